@@ -217,10 +217,21 @@ internal sealed class HeadlessGame : TestFarm
         Host.Now = startTime ?? Host.Now;
         NewPlayer.AcceptTerms(Host);
         WaitForStartupRequests();
-        RunUntil(static () => SavedGame.HasFarm, StartTimeoutSeconds);
+        RunUntil(HasFarmOrWait, StartTimeoutSeconds);
         WaitForStartupRequests();
         Host.RunFrames(3);
         EngineConsole.PrintFilter = null;
+
+        bool HasFarmOrWait()
+        {
+            if (Backend.Faults.All.Count == 0)
+            {
+                // The backend responds in real time. On a busy computer, a request would otherwise time out in game time.
+                WaitWhile(() => HasPendingRequests && !SavedGame.HasFarm);
+            }
+
+            return SavedGame.HasFarm;
+        }
     }
 
     /// <summary>
