@@ -33,8 +33,8 @@ public sealed record BackendSettings
     public string Products { get; init; } = """{"version":1,"products":[]}""";
 
     /// <summary>
-    /// A function that returns the texts of all web pages as JSON, in a language such as "en". It returns null if the language is not
-    /// available. May be called on any thread.
+    /// A function that returns the texts of all web pages as JSON, in a language such as "en", or null if the language is not available.
+    /// May be called on any thread.
     /// </summary>
     public Func<string, string?> FindPageTexts { get; init; } = static _ => null;
 

@@ -1,9 +1,7 @@
 namespace Backend;
 
-/// <summary>
-/// Lists all services with their hosts and paths. Subdomains and subpaths are included. If several routes match a URL, the one with the
-/// longest path is used, and among equally long paths the one with the longest host.
-/// </summary>
+/// <summary>Lists all services with their hosts and paths. Subdomains and subpaths are included.</summary>
+/// <remarks>If several routes match a URL, <see cref="Route.Find"/> chooses the most specific one.</remarks>
 internal static class Routes
 {
     public static Route[] Create(BackendState state) =>

@@ -97,7 +97,7 @@ internal sealed class AdvertisingTopic : Topic
         table.AddRow(label, rewardMilliseconds.Value, limit: MaxFrameMilliseconds);
     }
 
-    /// <summary>Runs a frame and returns its duration in milliseconds. Then waits, so that the simulated servers can work.</summary>
+    /// <summary>Runs a frame and returns its duration in milliseconds. Also gives the simulated servers some time to work.</summary>
     private static double RunFrame(HeadlessHost host)
     {
         var start = Stopwatch.GetTimestamp();

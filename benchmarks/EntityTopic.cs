@@ -61,7 +61,7 @@ internal sealed class EntityTopic : Topic
         }
     }
 
-    /// <summary>Measures the same work without entities: plain objects are added to lists and removed again.</summary>
+    /// <summary>Measures adding plain objects to lists and removing them again, for comparison with entities in groups.</summary>
     private static void MeasurePlainLists(ResultTable table, int listCount)
     {
         var lists = Enumerable.Range(0, listCount).Select(static _ => new List<PlainObject>()).ToArray();

@@ -30,7 +30,7 @@ internal sealed class LocalizationTopic : Topic
             translator.T("texts", "sale", translator.TK("texts", "0 0", 2), translator.TN("Ann", Gender.Feminine)));
     }
 
-    /// <summary>Returns a text package. The path starts with the number of the package, such as "2/".</summary>
+    /// <summary>Returns a package of translated texts. The path starts with the number of the package, such as "2/".</summary>
     private static StreamResult OpenPackage(byte[][] packages, string path)
     {
         var packageNumber = int.Parse(path.Split('/')[0], CultureInfo.InvariantCulture);

@@ -34,7 +34,8 @@ internal sealed class PreferencesTopic : Topic
     }
 
     /// <summary>
-    /// Measures saves a few times per second, as in a game. Saving without pauses would only measure the speed of the disk.
+    /// Measures how long saving takes if a game saves a few times per second. Saving without pauses would only measure the speed of the
+    /// disk.
     /// </summary>
     private static void MeasureSaves(ResultTable table, string label, Func<bool> save, double? limit = null)
     {

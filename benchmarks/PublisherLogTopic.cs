@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Benchmarks;
 
-/// <summary>Measures the publisher's logging and precondition checks, both with and without output.</summary>
+/// <summary>Measures the publisher's precondition checks, and its logging with log output enabled and disabled.</summary>
 internal sealed class PublisherLogTopic : Topic
 {
     private const int LoggerCount = 500;

@@ -132,8 +132,8 @@ internal sealed class PublisherTrackingTopic : Topic
     }
 
     /// <summary>
-    /// Runs frames as long as a condition is true, and returns the duration of the longest frame in milliseconds. If operations are
-    /// counted, returns the longest average time per operation instead.
+    /// Runs frames as long as a condition is true, and returns the duration of the longest frame in milliseconds. If
+    /// <paramref name="countOperations"/> is given, returns the highest time per operation of any frame instead.
     /// </summary>
     /// <param name="countOperations">
     /// Returns the number of operations so far. The duration of a frame is divided by the number of operations in it.

@@ -70,7 +70,7 @@ internal sealed class ResultTable
         Console.WriteLine($"  {label,-62} {FormatTime(milliseconds),12} {bytes,10:N0} B{verdict}");
     }
 
-    /// <summary>Runs an action for half a second, because the runtime only optimises code that runs frequently.</summary>
+    /// <summary>Repeats an action for half a second, so that the runtime optimises its code before it is measured.</summary>
     private static void WarmUp(Action action)
     {
         var start = Stopwatch.GetTimestamp();

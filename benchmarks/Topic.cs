@@ -8,7 +8,7 @@ internal abstract class Topic
     /// </summary>
     public abstract string Name { get; }
 
-    /// <summary>The program's other arguments, for topics that have options.</summary>
+    /// <summary>The command line arguments after the name of the topic, which some topics use as options.</summary>
     public IReadOnlyList<string> Options { get; set; } = [];
 
     /// <summary>Runs the benchmark and adds each result to the table.</summary>

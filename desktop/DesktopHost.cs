@@ -9,8 +9,8 @@ namespace Orchado;
 /// <summary>Runs the game in a desktop window. Must be used on the main thread.</summary>
 internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
 {
-    private readonly DeviceEvents _devices = new(window);
-    private readonly DesktopMachine _machine = new(window);
+    private readonly DeviceEvents _inputDevices = new(window);
+    private readonly DesktopMachine _deviceInfo = new(window);
     private readonly FramePacer _framePacer = new();
     private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
     private readonly DesktopNotifications _notifications = new();
@@ -24,12 +24,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         get
         {
+            // The system may have no folder for pictures.
             var systemFolder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures);
-            return Path.Combine(systemFolder.Length > 0 ? systemFolder : dataFolder, Application.ProductName);
+            var parentFolder = systemFolder.Length > 0 ? systemFolder : dataFolder;
+            return Path.Combine(parentFolder, Application.ProductName);
         }
     }
 
-    public IMachine Machine => _machine;
+    public IMachine Machine => _deviceInfo;
 
     public string ClipboardText
     {
@@ -61,6 +63,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             while (!_isEnding)
             {
                 HandleEvents();
+                // The system does not report that it goes to sleep, so the game is paused afterwards.
                 if (_framePacer.SleepStart is { } sleepStart)
                 {
                     GameLoop.ApplyMissedPause(sleepStart);
@@ -163,6 +166,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (window.IsHidden)
         {
+            // The game is paused while the window is hidden, so the action runs after the window has been restored.
             _onWindowRestored = onClicked;
         }
         else
@@ -183,14 +187,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
         _onWindowRestored = null;
         window.CancelAttention();
-        _ = _notifications.Clear();
+        _ = _notifications.CloseAll();
         onClicked();
     }
 
     private void SyncToDisplay()
     {
         _framePacer.FrameDuration = window.SyncToDisplay();
-        _machine.UpdateDisplayInfo();
+        _deviceInfo.UpdateDisplayInfo();
     }
 
     private void ShowFrameWhileResizing()
@@ -238,7 +242,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         // Must be called after all events have been handled. Losing the focus releases all pressed buttons, so a press that is handled
         // later would never be released.
         GameLoop.SetFocus(window.HasFocus);
-        _devices.Update();
+        _inputDevices.Update();
         if (!_isWindowHidden)
         {
             sound.Update();
@@ -268,7 +272,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 RunMainThreadTasks();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                _devices.Reset();
+                // The focus may return before all events have been handled, but the pressed buttons must be released in any case.
+                _inputDevices.Reset();
                 GameLoop.SetFocus(hasFocus: false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
@@ -285,7 +290,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 sound.Start();
                 break;
             default:
-                _devices.Handle(sdlEvent);
+                _inputDevices.Handle(sdlEvent);
                 break;
         }
     }
@@ -312,14 +317,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         _isWindowHidden = window.IsHidden;
         if (_isWindowHidden)
         {
-            _devices.Reset();
+            _inputDevices.Reset();
             GameLoop.Pause();
             sound.Stop();
         }
         else
         {
             _framePacer.Restart();
-            _devices.DetectMissedRelease();
+            _inputDevices.DetectMissedRelease();
             HandleWindowRestored();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);

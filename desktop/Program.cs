@@ -87,18 +87,19 @@ internal static class Program
 
         // Opening the window takes a while, so the following work runs in parallel.
         ImagePreloader.PreloadForWindow(windowShape, video.GetPixelDensity());
-        _ = Game.FirstScene.Prepare();
+        _ = Game.FirstScene.WarmUp();
         var libraryVerification = Task.Run(SystemLibraries.VerifyImageLibraries);
-        var serverSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
+        var routingSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
         using var window = new GameWindow(windowShape);
         libraryVerification.GetAwaiter().GetResult();
-        using var servers = serverSetup.GetAwaiter().GetResult();
-        PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
+        using var routingHandler = routingSetup.GetAwaiter().GetResult();
+        PlatformServices.Browser = new SimulatedBrowser(routingHandler.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
-        RunInWindow(options, log, window, sound, servers);
+        RunInWindow(options, log, window, sound, routingHandler);
     }
 
-    private static void RunInWindow(StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler servers)
+    private static void RunInWindow(
+        StartOptions options, RunLog? log, GameWindow window, SoundOutput sound, ServerRoutingHandler routingHandler)
     {
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)
@@ -116,7 +117,7 @@ internal static class Program
             buildFirstScene += DeveloperPanel.Initialize;
         }
 
-        servers.WarmUp();
+        routingHandler.WarmUp();
         SingleInstancePipe? instancePipe = null;
         host.Run(buildFirstScene, onFirstFrame: () =>
         {
@@ -196,7 +197,7 @@ internal static class Program
 
     private static void ShowError(Exception error, RunLog? log)
     {
-        if (ToUserFacing(error) is not { } userFacing)
+        if (ToUserFacingException(error) is not { } userFacing)
         {
             // Crash reporting listens to the console, so writing the error only to the log file is not enough.
             EngineConsole.LogException(error);
@@ -218,7 +219,7 @@ internal static class Program
     /// <summary>
     /// Converts an expected error to an exception with a message for the player. Returns null if the error is unexpected.
     /// </summary>
-    private static UserFacingException? ToUserFacing(Exception error) => error switch
+    private static UserFacingException? ToUserFacingException(Exception error) => error switch
     {
         UserFacingException userFacing => userFacing,
         FileInUseException inUse => new UserFacingException(

@@ -12,7 +12,7 @@ namespace Game;
 public static class FirstScene
 {
     /// <summary>Warms up code on background threads, so that it does not delay the game after the first frame.</summary>
-    public static Task Prepare() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
+    public static Task WarmUp() => Task.WhenAll(Task.Run(WarmUpSerialization), Task.Run(QdkWarmUp.Run));
 
     /// <summary>Serializes and deserializes one record of each kind, because the first use of each type is slow.</summary>
     private static void WarmUpSerialization()
@@ -42,7 +42,7 @@ public static class FirstScene
 
     private static IEnumerator StartAfterFirstFrame(Main main)
     {
-        // The start screen is drawn in the first of these frames.
+        // The start screen must be visible before the slow work below begins. It is drawn in the first of these frames.
         yield return null;
         yield return null;
         main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).AddToScene();

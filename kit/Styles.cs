@@ -22,33 +22,33 @@ public static class Styles
     /// <summary>The tint of items that cannot be bought yet.</summary>
     public static Color LockedTint { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
 
-    /// <summary>The title of a menu on its ribbon.</summary>
+    /// <summary>The style of a menu's title on its ribbon.</summary>
     public static TextStyle Title { get; } = new(64, Color.White) { OutlineColor = Color.Parse("#7a1d1a"), OutlineWidth = 7, IsBold = true };
 
-    /// <summary>The most important text of a dialog or menu.</summary>
+    /// <summary>The style of the most important text in a dialog or menu.</summary>
     public static TextStyle Headline { get; } = new(54, Brown) { IsBold = true };
 
     public static TextStyle Body { get; } = new(40, Brown);
 
     public static TextStyle Small { get; } = new(32, Brown);
 
-    /// <summary>Long text, such as the terms of use.</summary>
+    /// <summary>The style of long text, such as the terms of use.</summary>
     public static TextStyle LongText { get; } = new(34, Brown);
 
-    /// <summary>The placeholder in an empty text field.</summary>
+    /// <summary>The style of the placeholder in an empty text field.</summary>
     public static TextStyle Placeholder { get; } = Body with { Color = Color.Parse("#b79a78") };
 
     public static TextStyle Number { get; } = new(56, Brown) { IsBold = true };
 
-    /// <summary>Text on buttons and images.</summary>
+    /// <summary>The style of text on buttons and images.</summary>
     public static TextStyle Strong { get; } = new(46, Color.White) { OutlineColor = Outline, OutlineWidth = 6, IsBold = true };
 
     public static TextStyle Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
 
-    /// <summary>The overlay that darkens the farm and its surroundings while a menu is open.</summary>
+    /// <summary>The style of the overlay that darkens the farm and its surroundings while a menu is open.</summary>
     public static BoxStyle Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), CoversWindow = true };
 
-    /// <summary>An invisible area that receives touches.</summary>
+    /// <summary>The style of an invisible box that receives touches.</summary>
     public static BoxStyle Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
     /// <summary>A plain water background for the whole window.</summary>
@@ -64,7 +64,7 @@ public static class Styles
 
     public static BoxStyle GreenCard { get; } = Card with { Sprite = "ui/panel-green" };
 
-    /// <summary>A card for special, temporary offers.</summary>
+    /// <summary>The style of cards with special, temporary offers.</summary>
     public static BoxStyle PurpleCard { get; } = Card with { Sprite = "ui/panel-purple" };
 
     public static BoxStyle ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
@@ -82,10 +82,10 @@ public static class Styles
 
     public static BoxStyle InvalidField { get; } = new("ui/paper-wrong");
 
-    /// <summary>The background for a large image of an object.</summary>
+    /// <summary>The background behind a large image of an object.</summary>
     public static BoxStyle Stage { get; } = new("ui/stage") { Padding = 24 };
 
-    /// <summary>A light background that makes small images visible on cards of any colour.</summary>
+    /// <summary>A light background for small images, which makes them visible on cards of any colour.</summary>
     public static BoxStyle Chip { get; } = new("ui/white") { Color = Color.Parse("#fff8ea") };
 
     public static BoxStyle Shelf { get; } = new("ui/panel-wood");
@@ -114,13 +114,13 @@ public static class Styles
 
     public static BoxStyle Wood { get; } = Green with { Sprite = "ui/button-wood" };
 
-    /// <summary>A button for permanently deleting something.</summary>
+    /// <summary>The style of buttons that permanently delete something.</summary>
     public static BoxStyle Red { get; } = Green with { Sprite = "ui/button-red" };
 
-    /// <summary>A button for watching a video.</summary>
+    /// <summary>The style of buttons that play a video.</summary>
     public static BoxStyle Video { get; } = Green with { Sprite = "ui/button-orange" };
 
-    /// <summary>A small button in the heads-up display around the farm.</summary>
+    /// <summary>The style of small buttons in the heads-up display around the farm.</summary>
     public static BoxStyle Tool { get; } = Wood with { Padding = new Insets(16, 22, 16, 14) };
 
     public static BoxStyle Grey { get; } = Green with { Sprite = "ui/button-grey" };

@@ -16,8 +16,9 @@ using Outside.Social;
 namespace Outside;
 
 /// <summary>
-/// The services of the device and of third parties, which are simulated by default. Replacements must be set before the program starts.
+/// The services of the device and of third parties, such as the shop and the browser. By default, all of them are simulated.
 /// </summary>
+/// <remarks>Other implementations must be set before the game starts.</remarks>
 public static class PlatformServices
 {
     static PlatformServices()

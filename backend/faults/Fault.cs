@@ -15,16 +15,16 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
     /// <summary>The number of requests that the fault affects before it ends, or null if it affects requests until it is removed.</summary>
     public int? Times { get; init; }
 
-    /// <summary>The delay of the response in seconds, for a fault of the kind <see cref="FaultKind.Slow"/>.</summary>
+    /// <summary>The delay of the response in seconds. Only used if <see cref="Kind"/> is <see cref="FaultKind.Slow"/>.</summary>
     public double Seconds { get; init; } = 3;
 
-    /// <summary>The HTTP status of the response, for a fault of the kind <see cref="FaultKind.Refusing"/>.</summary>
+    /// <summary>The HTTP status of the response. Only used if <see cref="Kind"/> is <see cref="FaultKind.Refusing"/>.</summary>
     public int Status { get; init; } = 503;
 
-    /// <summary>The headers of the response, for a fault of the kind <see cref="FaultKind.Refusing"/>.</summary>
+    /// <summary>The headers of the response. Only used if <see cref="Kind"/> is <see cref="FaultKind.Refusing"/>.</summary>
     public Dictionary<string, string> Headers { get; init; } = [];
 
-    /// <summary>The body of the response, for a fault of the kind <see cref="FaultKind.Refusing"/>.</summary>
+    /// <summary>The body of the response. Only used if <see cref="Kind"/> is <see cref="FaultKind.Refusing"/>.</summary>
     public string Body { get; init; } = "";
 
     internal bool Affects(Request request, Func<string?> findOwner) =>

@@ -24,8 +24,8 @@ public enum FaultKind
     // The following faults are simulated by individual services.
 
     /// <summary>
-    /// The identity service rejects a sign-in until the client sends an additional proof of identity, such as another login or a solved
-    /// captcha.
+    /// The identity service rejects requests for access to an account, such as sign-ins, until the client sends an additional proof of
+    /// identity, such as another login or a solved captcha.
     /// </summary>
     Challenge,
 

@@ -20,8 +20,8 @@ public sealed class FaultList
     public void Clear() => _state.Database.Execute("delete from records where kind = 'faults'");
 
     /// <summary>
-    /// Returns the fault that the backend must simulate for a request, or null. Ignores kinds of faults that only one service can have,
-    /// because the service simulates them itself.
+    /// Returns the fault to simulate for a request, or null. Ignores faults that individual services simulate themselves, such as
+    /// <see cref="FaultKind.Captcha"/>.
     /// </summary>
     internal Fault? TriggerFirst(Request request, Service service) =>
         TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));

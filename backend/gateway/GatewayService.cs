@@ -2,10 +2,8 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>
-/// Base class of the services behind the publisher's gateway. They only accept requests from known apps, and describe errors in the headers
-/// "ERROR-CATEGORY" and "Error-Message".
-/// </summary>
+/// <summary>Base class of the services behind the publisher's gateway, which only accept requests from known apps.</summary>
+/// <remarks>Errors are described in the headers "ERROR-CATEGORY" and "Error-Message".</remarks>
 public abstract class GatewayService(BackendState state) : Service(state)
 {
     private const int MaximumMessageLength = 200;
@@ -71,9 +69,9 @@ public abstract class GatewayService(BackendState state) : Service(state)
     });
 
     /// <summary>
-    /// Returns the player ID from the placeholder "{id}" in the path. Players may only access their own data, but requests from the app
-    /// itself may access the data of all players.
+    /// Returns the player ID from the placeholder "{id}" in the path. Throws an error if a player requests the data of another player.
     /// </summary>
+    /// <remarks>Requests from the app itself may access the data of all players.</remarks>
     protected string GetPlayerId(ServiceRequest request)
     {
         var playerId = $"{request.GetNumber("id")}";
@@ -85,10 +83,10 @@ public abstract class GatewayService(BackendState state) : Service(state)
         return playerId;
     }
 
-    /// <summary>
-    /// Returns whether the app itself has sent the request, instead of a player. Always false without
-    /// <see cref="BackendSettings.HasDeveloperAccess"/>, because any client can claim to be the app.
-    /// </summary>
+    /// <summary>Returns whether the request was sent by the app itself instead of a player.</summary>
+    /// <remarks>
+    /// Always false without <see cref="BackendSettings.HasDeveloperAccess"/>, because any client can claim to be the app.
+    /// </remarks>
     protected bool IsFromApp(Request request) => State.HasDeveloperAccess && request.GetHeader("auth-type") == "app";
 
     protected override void CheckRequest(Request request)

@@ -51,7 +51,7 @@ public sealed class Sessions
         }
     }
 
-    /// <summary>Returns the valid session of a token.</summary>
+    /// <summary>Returns the session of a token. Throws a <see cref="ServiceException"/> if the session is not valid.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
     public Session GetValid(string? token)
     {

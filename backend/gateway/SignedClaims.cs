@@ -5,10 +5,10 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>
-/// Creates and verifies signed tokens in the JWT format. Each backend and each purpose has its own key, so tokens from other backends or
-/// for other purposes are rejected.
-/// </summary>
+/// <summary>Creates and verifies signed tokens in the JWT format.</summary>
+/// <remarks>
+/// Each backend and each purpose has its own key, so tokens from other backends or for other purposes are rejected.
+/// </remarks>
 internal sealed class SignedClaims(BackendState state, string purpose)
 {
     private const int KeyLength = 32;

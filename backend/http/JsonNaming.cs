@@ -28,7 +28,7 @@ public static class JsonNaming
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RejectNullElements } },
     };
 
-    /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
+    /// <summary>Makes the serializer reject null elements in lists of records, which it would otherwise accept.</summary>
     private static void RejectNullElements(JsonTypeInfo typeInfo)
     {
         // The classes of this assembly are records. Lists of strings and JSON nodes may contain null.

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>An HTTP request. Header names are not case-sensitive.</summary>
 public sealed record Request(string Method, Uri Url, IReadOnlyDictionary<string, string> Headers, byte[] Body)
 {
-    /// <summary>The maximum size of a body in bytes, both compressed and decompressed.</summary>
+    /// <summary>The maximum size of a request body in bytes, both compressed and decompressed.</summary>
     public const int MaximumBodySize = 16 << 20;
 
     /// <summary>Returns the token from a header of the form "Authorization: Bearer TOKEN", or null.</summary>

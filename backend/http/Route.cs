@@ -3,10 +3,8 @@ namespace Backend;
 /// <summary>The host and path at which a service responds, including subdomains and all paths below.</summary>
 internal sealed record Route(string Host, string Path, Service Service)
 {
-    /// <summary>
-    /// Returns the route that matches a URL most specifically, or null if none does. The length of the path counts more than that of the
-    /// host.
-    /// </summary>
+    /// <summary>Returns the most specific route that matches a URL, or null if none matches.</summary>
+    /// <remarks>The route with the longest path is preferred, and among equally long paths the one with the longest host.</remarks>
     public static Route? Find(Route[] routes, Uri url) =>
         routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));
 

@@ -5,9 +5,7 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>
-/// A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.
-/// </summary>
+/// <summary>A request to an operation of a service. Reading invalid input from it throws a <see cref="ServiceException"/>.</summary>
 public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {
     private const int DecompressionErrorCode = 10005;

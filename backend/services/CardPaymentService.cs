@@ -3,10 +3,8 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all
-/// purchases with the record "card gate/here", for example with {"Screen":"why"}.
-/// </summary>
+/// <summary>Takes card payments for the products in the studio's catalogue, and charges each request ID only once.</summary>
+/// <remarks>Developers can block all purchases with the record "card gate/here", for example with {"Screen":"why"}.</remarks>
 internal sealed class CardPaymentService : GatewayService
 {
     private const string StoreKey = "DIRECT_PAY_ANDROID";
@@ -60,10 +58,11 @@ internal sealed class CardPaymentService : GatewayService
 
     protected override void CheckRequest(Request request) => GetPayerId(request);
 
-    /// <summary>
-    /// Returns the ID of the player who pays. The request must contain a session token of the publisher, or an access token of a simulated
-    /// social network together with a network ID and a known app ID.
-    /// </summary>
+    /// <summary>Returns the ID of the player who pays.</summary>
+    /// <remarks>
+    /// The request must contain a session token of the publisher, or an access token of a simulated social network together with a network
+    /// ID and a known app ID.
+    /// </remarks>
     private string GetPayerId(Request request)
     {
         var token = request.GetHeader("Authorization");

@@ -2,10 +2,8 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Redeems codes, delivers gifts, and returns a player's attributes and the segments (target groups) to which the player belongs.
-/// Developers set these in the records "attributes/ID" and "segments/ID".
-/// </summary>
+/// <summary>Redeems codes, delivers gifts, and returns the attributes and the target groups (segments) of players.</summary>
+/// <remarks>Developers set attributes and segments in the records "attributes/ID" and "segments/ID".</remarks>
 internal sealed class CrmService : StudioService
 {
     private const string BulkGiftSource = "MR_BULK";

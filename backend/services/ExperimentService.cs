@@ -221,8 +221,7 @@ internal sealed class ExperimentService : GatewayService
     }
 
     /// <summary>
-    /// Returns the ID of the player from a signed token, which clients without a session send instead of a session token. Returns null if
-    /// the request contains a session token.
+    /// Returns the ID of the player from a signed token, which clients send if they have no session. Returns null for a session token.
     /// </summary>
     private string? FindSigner(Request request)
     {

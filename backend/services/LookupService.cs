@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Provides games with values that developers have stored, such as texts. Each value has a namespace, a key and a variant. Games send a
-/// POST request, or a signed GET request that a CDN can cache.
-/// </summary>
+/// <summary>Provides games with values that developers have stored, such as texts.</summary>
+/// <remarks>
+/// Each value has a namespace, a key and a variant. Games send a POST request, or a signed GET request that a CDN can cache.
+/// </remarks>
 internal sealed class LookupService : StudioService
 {
     private const string DefaultValueId = "farm/default/welcome";

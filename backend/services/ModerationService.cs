@@ -2,10 +2,10 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// Stores reports about players, groups and messages, and returns the moderators' decisions from the records "moderation/user/ID" and
-/// "moderation/group/ID". A warning ends when the player has seen it.
-/// </summary>
+/// <summary>Stores reports about players, groups and messages, and returns the moderators' decisions.</summary>
+/// <remarks>
+/// The decisions are stored in the records "moderation/user/ID" and "moderation/group/ID". A warning ends when the player has seen it.
+/// </remarks>
 internal sealed class ModerationService : StudioService
 {
     private static readonly Dictionary<string, string> Categories = new()

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 
@@ -26,11 +25,11 @@ internal sealed partial class PolicyService : StudioService
         ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
     /// <summary>
-    /// The kinds of records that contain payments. The copy of a player's data lists all payments, but only a selection of other records.
+    /// The kinds of records that contain payments. The e-mail with a player's data lists all payments, but shortens other long lists.
     /// </summary>
     private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
 
-    /// <summary>The names of event fields in the copy of a player's data, by the abbreviations under which the fields are stored.</summary>
+    /// <summary>Readable names of event fields, by the abbreviations under which the fields are stored.</summary>
     private static readonly Dictionary<string, string> FieldNames = new()
     {
         ["t"] = "time",
@@ -282,8 +281,8 @@ internal sealed partial class PolicyService : StudioService
         : records;
 
     /// <summary>
-    /// Returns a text that identifies the type of an event, or null if the value is not an object. For a sale, returns the whole event, so
-    /// that every sale is listed.
+    /// Returns a string that identifies the type of an event, or null if the value is not an object. For a sale, returns the whole event,
+    /// so that every sale is listed.
     /// </summary>
     private static string? GetEventType(JsonNode? value)
     {

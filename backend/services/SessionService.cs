@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A service that returns the player, the network and the end of the session to which the request's token belongs.</summary>
+/// <summary>Describes the session of a token: its player, its network and the time when it expires.</summary>
 internal sealed class SessionService : GatewayService
 {
     public SessionService(BackendState state)

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' events, and encrypts confidential fields. If a client sends an event again, only the event's number of repetitions
-/// is updated.
+/// Stores the players' events, and encrypts confidential fields. If a client sends a batch again, only the number of repetitions of its
+/// events is updated.
 /// </summary>
 internal sealed class TrackingService : OpenGatewayService
 {

@@ -5,8 +5,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the
-/// game.
+/// Provides the content of the studio's web store, which the client displays. Products that players buy there become gifts in the game.
 /// </summary>
 internal sealed class WebStoreService : Service
 {
@@ -62,10 +61,11 @@ internal sealed class WebStoreService : Service
         }),
     };
 
-    /// <summary>
-    /// Returns the URL of a page in the web store. The visit's ID is a secret, because it gives access to the player's account. It is sent
-    /// in the parameter "session_id", which logs mask.
-    /// </summary>
+    /// <summary>Returns the URL of a page in the web store.</summary>
+    /// <remarks>
+    /// The visit's ID is a secret, because anyone who knows it can buy in the player's name. It is sent in the parameter "session_id",
+    /// which logs mask.
+    /// </remarks>
     private static string GetPageUrl(WebStoreVisit visit, params string[] path)
     {
         var subpath = string.Concat(path.Select(static part => $"/{Uri.EscapeDataString(part)}"));

@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a
-/// link.
+/// Provides the content of the publisher's account pages. Players use them to sign in, to enter a linking code, and to verify an e-mail
+/// address with a link.
 /// </summary>
 internal sealed class AccountPageService : SimulatorService
 {

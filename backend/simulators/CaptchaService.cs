@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The captcha page as data. The game displays the challenge, and receives a token for the correct answer.</summary>
+/// <summary>Sends captchas, which the game displays. For a correct answer, the game receives a token.</summary>
 internal sealed class CaptchaService : SimulatorService
 {
     public CaptchaService(BackendState state)

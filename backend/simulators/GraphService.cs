@@ -144,7 +144,7 @@ internal sealed class GraphService : SimulatorService
     private static string GetToken(ServiceRequest request) => request.HttpRequest.GetBearerToken() ?? "";
 
     private static ServiceException CreateTokenError() =>
-    new(400, "", InvalidTokenCode, "An active access token must be used to query information about the current user.");
+        new(400, "", InvalidTokenCode, "An active access token must be used to query information about the current user.");
 
     private sealed record AppRequest(string From, string[] To, string Message, string Data);
 }

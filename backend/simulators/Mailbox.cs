@@ -18,7 +18,7 @@ internal sealed class Mailbox(BackendState state)
     /// <param name="owner">The ID of the player to whom the e-mail refers, or an empty string.</param>
     public void Send(Email email, string owner = "") => _emails.Set(BackendState.CreateId(), email, owner);
 
-    /// <summary>Returns the e-mails to an address, or all e-mails if it is null, newest first.</summary>
+    /// <summary>Returns the e-mails to an address, newest first, or all e-mails if <paramref name="address"/> is null.</summary>
     public IEnumerable<Email> GetEmails(string? address)
     {
         var newestFirst = Enumerable.Reverse(_emails.All());

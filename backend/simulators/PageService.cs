@@ -30,10 +30,10 @@ internal sealed class PageService : SimulatorService
         }
     }
 
-    /// <summary>
-    /// Returns the language code of the texts for the first language in an Accept-Language header. For Chinese, the region determines
-    /// whether the texts use simplified or traditional characters.
-    /// </summary>
+    /// <summary>Returns the language code of the texts to display for an Accept-Language header.</summary>
+    /// <remarks>
+    /// Only the first language counts. For Chinese, the region determines whether the texts use simplified or traditional characters.
+    /// </remarks>
     private static string GetTextLanguage(string acceptedLanguages)
     {
         var language = acceptedLanguages.Split(',', ';')[0].Trim();

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The game's page in the app stores, on which players can rate it. Ratings are not stored.</summary>
+/// <summary>Simulates the game's page in an app store, on which players can rate the game. Ratings are not stored.</summary>
 internal sealed class RatingService : SimulatorService
 {
     private const string Address = "https://apps.vrelworks.example/orchado";

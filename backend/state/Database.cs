@@ -167,8 +167,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. The file is marked until this has succeeded, so that it is repeated after a
-    /// failure or a crash.
+    /// Removes the remains of deleted records from the file. If this fails or the program crashes, the clean-up is repeated when the file
+    /// is next opened.
     /// </summary>
     private void CleanUp()
     {
@@ -225,10 +225,8 @@ internal sealed class Database(string? file) : IDisposable
         return command;
     }
 
-    /// <summary>
-    /// Opens the database. If another program is using the file, retries for a limited time. This limit applies to all calls together, so
-    /// that a permanently locked file does not delay every request.
-    /// </summary>
+    /// <summary>Opens the database. If another program is using the file, retries for a limited time.</summary>
+    /// <remarks>The limit applies to all calls together, so that a permanently locked file does not delay every request.</remarks>
     private SqliteConnection Open()
     {
         while (true)

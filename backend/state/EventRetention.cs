@@ -2,10 +2,11 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>
-/// Deletes events after a month. On each day, a marker is stored before the first event. All events whose record number is lower than that
-/// of a marker are older than its day.
-/// </summary>
+/// <summary>Deletes events that are older than a month.</summary>
+/// <remarks>
+/// On each day, a marker is stored before the first event. All events whose record number is lower than that of a marker are older than
+/// its day.
+/// </remarks>
 internal sealed class EventRetention(BackendState state)
 {
     private const string DayFormat = "yyyy-MM-dd";

@@ -8,14 +8,14 @@ internal sealed class StudioPlayers(BackendState state)
 
     private readonly Records<long> _players = state.Records<long>("studio players");
 
-    /// <summary>Returns the publisher's ID of the player with this studio ID, or null if the player has none yet.</summary>
+    /// <summary>Returns the publisher's ID for the player with the given studio ID, or null if the player has none yet.</summary>
     public long? Find(string userId)
     {
         var player = _players.Find(userId);
         return player == 0 ? null : player;
     }
 
-    /// <summary>Returns the publisher's ID of the player with this studio ID. If the player has none yet, assigns one.</summary>
+    /// <summary>Returns the publisher's ID for the player with the given studio ID, and creates one if the player has none yet.</summary>
     public long GetOrCreate(string userId)
     {
         if (Find(userId) is { } existing)

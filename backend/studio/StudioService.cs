@@ -11,7 +11,7 @@ namespace Backend;
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public abstract class StudioService(BackendState state) : Service(state)
 {
-    /// <summary>The current time in seconds since 1970, which is part of responses and of their signatures.</summary>
+    /// <summary>The current time in seconds since 1970. Responses contain this time, and their signatures cover it.</summary>
     protected long Timestamp => State.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;

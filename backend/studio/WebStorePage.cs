@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>A page of the web store as data, which the client displays. The member names are sent, so do not rename them.</summary>
+/// <summary>The content of a page in the web store. The member names are sent, so do not rename them.</summary>
 /// <param name="picture">The name of an image in the game.</param>
 /// <param name="next">The URL to which the page redirects automatically, or null.</param>
 internal sealed record WebStorePage(

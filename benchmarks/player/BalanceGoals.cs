@@ -96,7 +96,8 @@ internal static class BalanceGoals
     }
 
     /// <summary>
-    /// Checks that each day of the first month brings something new, and that later there are never more than two days without news.
+    /// Checks that each day of the first month brings something new, and that later there are never more than two days in a row without
+    /// anything new.
     /// </summary>
     private static GoalResult CheckNews(PlayHistory history)
     {
@@ -184,9 +185,7 @@ internal static class BalanceGoals
     private static GoalResult CheckTime(string goal, TimeSpan? time, double maxMinutes) =>
         new(goal, time == null ? "never" : $"{time.Value.TotalMinutes:F1} min", time?.TotalMinutes <= maxMinutes);
 
-    /// <summary>
-    /// Creates the result of a goal. The goal is reached if there are no exceptions, such as days on which it was missed.
-    /// </summary>
+    /// <summary>Creates the result of a goal, which is reached if no day, level or plant misses it.</summary>
     /// <param name="exceptions">The days, levels or plants that miss the goal.</param>
     private static GoalResult CreateResult<T>(string goal, IReadOnlyCollection<T> exceptions) =>
         new(goal, exceptions.Count == 0 ? "yes" : $"not {string.Join(", ", exceptions)}", exceptions.Count == 0);

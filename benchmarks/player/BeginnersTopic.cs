@@ -7,7 +7,7 @@ internal sealed class BeginnersTopic : Topic
 {
     private const int PlayerCount = 8;
 
-    /// <summary>The interval at which the player's gold is recorded.</summary>
+    /// <summary>How often the player's gold is recorded, in minutes.</summary>
     private const int IntervalMinutes = 10;
 
     public override string Name => "player: the first hour";

@@ -10,7 +10,7 @@ internal static class LessonHand
     private const double ReadingSeconds = 0.8;
     private static readonly Vector2 ScreenCenter = new(Screen.Width / 2f, Screen.Height / 2f);
 
-    /// <summary>The offset from the hand's position to the position that its fingertip indicates.</summary>
+    /// <summary>The offset from the position of the hand to the position that its finger points at.</summary>
     private static readonly Vector2 FingertipOffset = new(-24, 55);
 
     /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>

@@ -41,7 +41,8 @@ internal static class OrderDemand
     }
 
     /// <summary>
-    /// Returns the time in seconds until enough of a crop has grown for all orders, including the crop's use as an ingredient.
+    /// Returns the time in seconds until the plants of a crop have yielded enough for all orders, including orders for products that are
+    /// made from the crop.
     /// </summary>
     public static double GetGrowingSeconds(string crop)
     {
@@ -57,7 +58,7 @@ internal static class OrderDemand
         return GetBoostedSeconds(GetMissingAmount(crop) + amountAsIngredient, GetYieldPerSecond(crop));
     }
 
-    /// <summary>Estimates the time in seconds until an order can be completed, if the farm only works for this order.</summary>
+    /// <summary>Estimates the time in seconds until an order can be completed, if the farm works only on this order.</summary>
     public static double GetCompletionSeconds(OrderData order) =>
         order.requirements.Max(static requirement => GetProductionSeconds(requirement.Key, requirement.Value));
 
@@ -164,7 +165,7 @@ internal static class OrderDemand
     private static double GetYieldPerSecond(CropConfigData crop, int level) =>
         crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
-    /// <summary>Returns how long it takes to produce an amount, in seconds. The player's boosts shorten this time.</summary>
+    /// <summary>Returns the time in seconds in which the farm produces the given amount, taking the player's boosts into account.</summary>
     /// <param name="perSecond">The amount that is produced per second without boosts.</param>
     private static double GetBoostedSeconds(int amount, double perSecond) =>
         amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());

@@ -53,7 +53,9 @@ internal sealed class PlayHistory
     /// </summary>
     public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 
-    /// <summary>Records a purchase. Only the first purchase of an item counts as news of the day.</summary>
+    /// <summary>
+    /// Records a purchase. If the player has never bought this item before, it is also added to <see cref="DayRecord.News"/>.
+    /// </summary>
     public void AddPurchase(string item)
     {
         _news.Add(item);

@@ -80,10 +80,8 @@ internal sealed partial class SimulatedPlayer
         || (item.hasAnimal && item.animal.data.productAmount > 0)
         || (item.hasBuilding && item.building.data.readyAmount > 0);
 
-    /// <summary>
-    /// Merges two identical items, the smallest first. Larger plants are only merged if the farm is full or the daily challenge needs them.
-    /// Returns false if nothing was merged.
-    /// </summary>
+    /// <summary>Merges two identical items of the lowest possible level. Returns false if nothing was merged.</summary>
+    /// <remarks>Larger plants are only merged if the farm is full or the daily challenge needs them.</remarks>
     private bool Merge()
     {
         var isFull = FreeTileCount <= TilesForMerging + GetReservedTileCount();
@@ -125,10 +123,11 @@ internal sealed partial class SimulatedPlayer
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
-    /// <summary>
-    /// Buys a seed, preferably for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
-    /// whose next level is cheapest to reach. Returns false if nothing was bought.
-    /// </summary>
+    /// <summary>Buys and plants the most useful seed. Returns false if nothing was bought.</summary>
+    /// <remarks>
+    /// Preferably buys a seed for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
+    /// whose next level is cheapest to reach.
+    /// </remarks>
     private bool Plant()
     {
         var freeTileCount = FreeTileCount - GetReservedTileCount();
@@ -188,16 +187,14 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the number of seeds that must be merged to get a plant of the given level. A seed grows into a plant of level 2.
+    /// Returns how many seeds are needed to get a plant of the given level by merging. One seed grows into a plant of level 2.
     /// </summary>
     private static double GetSeedCount(int level) => 1 << (level - 2);
 
     private static int GetSeedPrice(string crop) => Config.crops[crop].purchaseCost[0];
 
-    /// <summary>
-    /// Returns whether the player has enough gold for the seeds in addition to the gold that they are saving. Seeds that cost at most 1 %
-    /// of the player's gold are always affordable.
-    /// </summary>
+    /// <summary>Returns whether the player can pay for the seeds without touching the gold that they are saving.</summary>
+    /// <remarks>Seeds that cost at most 1 % of the player's gold are always affordable.</remarks>
     private static bool CanAfford(string crop, int seedCount)
     {
         var availableGold = Math.Max(Player.softCurrency - GetSavings(), Player.softCurrency / 100);

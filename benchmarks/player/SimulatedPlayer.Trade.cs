@@ -102,10 +102,10 @@ internal sealed partial class SimulatedPlayer
         Pool.GetGroup(GameMatcher.Building).Entities,
         other => other != idle && BuildingUtils.IsMergeable(other.building.data, idle.building.data));
 
-    /// <summary>
-    /// Returns a recipe for a product that an order needs. If there is none, returns a recipe whose product is scarce, but only if there
-    /// are plenty of ingredients. Otherwise returns null.
-    /// </summary>
+    /// <summary>Returns the recipe that the building should start, or null if no product is needed.</summary>
+    /// <remarks>
+    /// Prefers a product that an order needs. Otherwise, chooses a scarce product, but only if there are plenty of ingredients.
+    /// </remarks>
     private static RecipeData? ChooseRecipe(BuildingGridData building)
     {
         var recipes = Config.buildings[building.id].GetRecipes(building.level)
@@ -195,10 +195,10 @@ internal sealed partial class SimulatedPlayer
         return null;
     }
 
-    /// <summary>
-    /// Returns whether to buy a building or pen. If the player already owns one of the same kind, they only buy more if they can pay for
-    /// all that are needed to merge the next level.
-    /// </summary>
+    /// <summary>Returns whether to buy a building or pen.</summary>
+    /// <remarks>
+    /// If the player already owns one of the same kind, they only buy more if they can pay for all that are needed to merge the next level.
+    /// </remarks>
     private static bool IsWorthBuying((string Id, int Cost) candidate)
     {
         var buildings = Items.Where(item => item.hasBuilding && item.building.data.id == candidate.Id)
@@ -218,8 +218,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Moves one item away from the place for a new building or pen, which needs 2 x 2 tiles. If there is no free tile for the item, buys
-    /// land. Returns false if neither is possible.
+    /// Moves an item out of the way of a new building or pen, or buys land if there is no free tile for the item. Returns false if neither
+    /// is possible.
     /// </summary>
     private bool MakeSpace()
     {
@@ -237,8 +237,8 @@ internal sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Returns the block of 2 x 2 bought tiles that is easiest to clear: the one with the fewest items. Ignores blocks with items that
-    /// occupy several tiles. Returns null if there is none.
+    /// Returns the block of 2 x 2 bought tiles with the fewest items, or null if there is none. Ignores blocks with items that occupy
+    /// several tiles.
     /// </summary>
     private static (List<IntVector2> Cells, Entity[] Items)? FindBlockWithFewestItems()
     {

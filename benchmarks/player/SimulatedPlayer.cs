@@ -146,7 +146,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         return true;
     }
 
-    /// <summary>Closes the open menu, after the time that a player would look at it. Returns false if no menu is open.</summary>
+    /// <summary>Closes the open menu after waiting about as long as a player would look at it. Returns false if no menu is open.</summary>
     private bool CloseMenu()
     {
         var menu = Menus.activeMenu;

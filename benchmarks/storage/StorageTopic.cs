@@ -91,7 +91,7 @@ internal sealed class StorageTopic : Topic
         table.AddRow($"{Stores[storeIndex].Name}: open again in the same process", GetMedian(secondTimes));
     }
 
-    /// <summary>Measures saves a few times per second, as in a game.</summary>
+    /// <summary>Measures how long saving takes if a game saves a few times per second.</summary>
     private static void MeasureSaves(ResultTable table, string label, ITextStore store, bool waitForDisk)
     {
         store.Save("record", CreateRecord(0), waitForDisk);
@@ -148,10 +148,8 @@ internal sealed class StorageTopic : Topic
         return int.Parse(lastLine!, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>
-    /// Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start. Requires Linux and root
-    /// privileges, to mount a small disk.
-    /// </summary>
+    /// <summary>Tests saving on a disk that becomes full while the store is open, and on a disk that is full from the start.</summary>
+    /// <remarks>Requires Linux and root privileges, to mount a small disk.</remarks>
     private static void TestFullDisk(string name, Func<string, ITextStore> open, string folder, TextWriter output)
     {
         if (!TryRun("mount", "-t", "tmpfs", "-o", $"size={DiskSize}", "none", folder))
@@ -176,7 +174,8 @@ internal sealed class StorageTopic : Topic
     }
 
     /// <summary>
-    /// Saves records on a disk that becomes full. Returns how many of them can be read after the store has been closed and opened again.
+    /// Replaces a record repeatedly on a disk that becomes full. Returns how many of the changes are preserved after the store has been
+    /// closed and opened again.
     /// </summary>
     private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBeforeDiskIsFull)
     {

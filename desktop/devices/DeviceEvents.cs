@@ -9,6 +9,7 @@ internal sealed class DeviceEvents(GameWindow window)
 {
     /// <summary>The pointer number of the mouse. Fingers have higher numbers.</summary>
     public const int MousePointer = 0;
+    private const int FirstFingerPointer = 1;
 
     private readonly MouseDebouncer _debouncer = new();
     private readonly List<SDL_FingerID?> _activeFingers = [];
@@ -33,6 +34,7 @@ internal sealed class DeviceEvents(GameWindow window)
                 SendMouse(InputKind.PointerDown, sdlEvent.button.x, sdlEvent.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                // If SDL has missed an earlier release, it has not reported the press of this release either.
                 SendUnreportedPress(sdlEvent.button.x, sdlEvent.button.y);
                 SendMouse(InputKind.PointerUp, sdlEvent.button.x, sdlEvent.button.y);
                 break;
@@ -69,7 +71,7 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     /// <summary>
-    /// Checks whether SDL missed the release of the mouse button while the window was minimised. Called when the window is visible again.
+    /// Checks whether SDL missed the release of the mouse button while the window was hidden. Called when the window is visible again.
     /// </summary>
     public unsafe void DetectMissedRelease()
     {
@@ -142,15 +144,16 @@ internal sealed class DeviceEvents(GameWindow window)
             SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
             _ => InputKind.PointerCanceled,
         };
-        var pointer = fingerIndex + 1;
+        var pointer = FirstFingerPointer + fingerIndex;
         Send(new InputEvent(kind, pointer, position));
         if (kind != InputKind.PointerMoved)
         {
+            // Another finger can use the pointer number now.
             _activeFingers[fingerIndex] = null;
         }
     }
 
-    /// <summary>Assigns the lowest free pointer number to a new finger, starting at 1.</summary>
+    /// <summary>Assigns the lowest free pointer number to a new finger.</summary>
     private int AssignPointerNumber(SDL_FingerID finger)
     {
         var freeIndex = _activeFingers.IndexOf(null);
@@ -161,6 +164,6 @@ internal sealed class DeviceEvents(GameWindow window)
         }
 
         _activeFingers[freeIndex] = finger;
-        return freeIndex + 1;
+        return FirstFingerPointer + freeIndex;
     }
 }

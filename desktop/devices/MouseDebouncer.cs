@@ -29,7 +29,10 @@ internal sealed class MouseDebouncer
     private ulong _lastFrameTime;
     private ulong? _lastButtonChangeTime;
 
-    /// <summary>Sends an event to the engine, either immediately or after a delay.</summary>
+    /// <summary>
+    /// Sends an input event to the engine. A press or release of the mouse button that may be a bounce is delayed, together with all later
+    /// events.
+    /// </summary>
     /// <param name="now">The current time in nanoseconds, from the same clock as in <see cref="Update"/>.</param>
     public void Handle(in InputEvent input, ulong now)
     {
@@ -70,7 +73,9 @@ internal sealed class MouseDebouncer
 
     public void Reset() => _delayedEvents.Clear();
 
-    /// <summary>Returns whether a press or release follows the previous one so quickly that the contact may have bounced.</summary>
+    /// <summary>
+    /// Returns whether a press or release follows the previous one so quickly that the mouse button's contact may have bounced.
+    /// </summary>
     private bool MayBounce(in InputEvent buttonChange, ulong now)
     {
         var minInterval = buttonChange.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;

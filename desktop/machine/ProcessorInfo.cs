@@ -13,18 +13,18 @@ internal static class ProcessorInfo
 
     public static Processor Read()
     {
-        var name = "Unknown";
+        var processorName = "Unknown";
         var megahertz = 0;
         try
         {
             if (OperatingSystem.IsWindows())
             {
-                name = (Registry.GetValue(RegistryKey, "ProcessorNameString", null) as string)?.Trim() ?? name;
+                processorName = (Registry.GetValue(RegistryKey, "ProcessorNameString", null) as string)?.Trim() ?? processorName;
                 megahertz = Registry.GetValue(RegistryKey, "~MHz", null) as int? ?? 0;
             }
             else if (File.Exists(CpuInfoFile))
             {
-                name = ReadCpuInfo("model name") ?? name;
+                processorName = ReadCpuInfo("model name") ?? processorName;
                 megahertz = ReadLinuxMegahertz();
             }
         }
@@ -33,7 +33,7 @@ internal static class ProcessorInfo
             EngineConsole.LogWarning($"The processor information could not be read: {e.Message}");
         }
 
-        return new Processor(name, megahertz, Environment.ProcessorCount);
+        return new Processor(processorName, megahertz, Environment.ProcessorCount);
     }
 
     private static int ReadLinuxMegahertz()

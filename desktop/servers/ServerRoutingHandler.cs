@@ -34,7 +34,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         _routeTable = routeTable;
         _dataFolder = dataFolder;
         _createNetworkHandler = createNetworkHandler;
-        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ReadRoutes);
+        _routes = new Lazy<(string, HttpMessageInvoker)[]>(ParseRoutes);
         if (!string.IsNullOrEmpty(replacementServer))
         {
             _replacementServer = ParseServerUrl(replacementServer) ?? throw new UserFacingException(
@@ -63,6 +63,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         var handler = new ServerRoutingHandler(routeTable, replacementServer, dataFolder, static () => WebGateway.Network);
         WebGateway.Handler = handler;
 
+        // Routes with the target "unchanged" lead to the real network.
         var usesRealNetwork = routeTable.Contains("\"unchanged\"", StringComparison.Ordinal);
         Reachability.SimulatedConnection = usesRealNetwork ? null : NetworkKind.LocalNetwork;
         return handler;
@@ -75,6 +76,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", language);
         using var response = await client.GetAsync(url);
+        // The embedded backend serves its pages as plain text, and its other responses as JSON.
         var isPage = response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/plain" };
         return isPage ? await response.Content.ReadAsStringAsync() : null;
     }
@@ -91,8 +93,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// <summary>Returns whether requests to the URL go to the real network.</summary>
     public bool UsesRealNetwork(Uri url)
     {
-        using var table = JsonDocument.Parse(_routeTable);
-        var matchingRows = table.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
+        using var parsedTable = JsonDocument.Parse(_routeTable);
+        var matchingRows = parsedTable.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
         var target = matchingRows.MaxBy(static row => row.Name.Length).Value;
         return target.ValueKind == JsonValueKind.String && target.GetString() == "unchanged";
     }
@@ -106,6 +108,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         var url = request.RequestUri!;
         var route = Array.Find(_routes.Value, route => Matches(route.Pattern, url));
+
+        // If no pattern matches, the search returns a route without an invoker.
         if (route.Invoker == null)
         {
             throw new HttpRequestException(HttpRequestError.NameResolutionError, $"The data file 'servers' has no row for {url.Host}.");
@@ -146,7 +150,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     }
 
     /// <summary>Parses the route table. The longest patterns come first, because the most specific pattern applies.</summary>
-    private (string Pattern, HttpMessageInvoker Invoker)[] ReadRoutes()
+    private (string Pattern, HttpMessageInvoker Invoker)[] ParseRoutes()
     {
         try
         {

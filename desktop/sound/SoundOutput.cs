@@ -12,7 +12,7 @@ namespace Orchado;
 /// <remarks>Must be used on the main thread. Calls that may block run on other threads, because a sound system can hang.</remarks>
 internal sealed unsafe class SoundOutput : IDisposable
 {
-    private const int Channels = 2;
+    private const int ChannelCount = 2;
     private const int FramesPerBlock = 1024;
 
     /// <summary>How long the sound system can go without requesting samples before it counts as stopped, in milliseconds.</summary>
@@ -47,6 +47,7 @@ internal sealed unsafe class SoundOutput : IDisposable
 
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) == 0)
         {
+            // A sound system that hangs must not block the game, so this method only waits for a short time.
             RunInBackgroundAndWait(InitializeAudio);
         }
 
@@ -123,7 +124,7 @@ internal sealed unsafe class SoundOutput : IDisposable
             return;
         }
 
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = Channels, freq = AudioMixer.SampleRate };
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = ChannelCount, freq = AudioMixer.SampleRate };
         _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &FillStream, 0);
         if (_stream == null)
         {
@@ -170,7 +171,7 @@ internal sealed unsafe class SoundOutput : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void FillStream(nint state, SDL_AudioStream* stream, int requestedByteCount, int totalBytes)
     {
-        Span<float> samples = stackalloc float[FramesPerBlock * Channels];
+        Span<float> samples = stackalloc float[FramesPerBlock * ChannelCount];
         var blockByteCount = samples.Length * sizeof(float);
         fixed (float* firstSample = samples)
         {

@@ -29,16 +29,16 @@ internal sealed partial class FolderLock : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
-            var file = new FileStream(lockPath, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, bufferSize: 1);
+            var lockFile = new FileStream(lockPath, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, bufferSize: 1);
             if (OperatingSystem.IsWindows())
             {
-                return new FolderLock(file, folder: null);
+                return new FolderLock(lockFile, folder: null);
             }
 
             // On Unix, a locked file can be deleted, and another process could then create and lock a new one. The folder itself is
             // therefore locked as well.
             var folderHandle = UnixFolder.Open(folder);
-            var folderLock = new FolderLock(file, folderHandle);
+            var folderLock = new FolderLock(lockFile, folderHandle);
             if (UnixFolder.TryLock(folderHandle))
             {
                 return folderLock;

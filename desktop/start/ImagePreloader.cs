@@ -9,13 +9,14 @@ internal static class ImagePreloader
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
     /// <summary>
-    /// The height, in pixels, above which a wide window needs the farm's images in both sizes. Up to this height, half-size images are
+    /// The minimum height of a wide window that needs the farm's images in both sizes, in pixels. In a lower window, half-size images are
     /// sufficient.
     /// </summary>
     private const float MinHeightForBothSizes = 1150;
+
     /// <summary>
-    /// The height, in pixels, below which a wide window needs the farm's images in both sizes. From this height, only full-size images are
-    /// needed.
+    /// The maximum height of a wide window that needs the farm's images in both sizes, in pixels. A higher window needs only full-size
+    /// images.
     /// </summary>
     private const float MaxHeightForBothSizes = 1620;
 

@@ -13,6 +13,7 @@ internal static unsafe class ProgramOutput
     public static void ShowError(string text)
     {
         Write(Console.Error, text);
+        // A message box would delay the end of the process, which the system has requested.
         if (!TerminationSignals.WereReceived)
         {
             ShowMessageBox(text, SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR);
@@ -28,8 +29,8 @@ internal static unsafe class ProgramOutput
         Write(output, text);
         if (OperatingSystem.IsWindows())
         {
-            var kind = isError ? SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR : SDL_MessageBoxFlags.SDL_MESSAGEBOX_INFORMATION;
-            ShowMessageBox(text, kind);
+            var messageBoxKind = isError ? SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR : SDL_MessageBoxFlags.SDL_MESSAGEBOX_INFORMATION;
+            ShowMessageBox(text, messageBoxKind);
         }
     }
 
@@ -60,24 +61,24 @@ internal static unsafe class ProgramOutput
     /// <summary>Wraps long lines, because the message box on Linux is as wide as its longest line.</summary>
     private static string WrapLines(string text)
     {
-        var wrapped = new StringBuilder();
+        var wrappedText = new StringBuilder();
         var lineLength = 0;
         foreach (var word in text.Split(' '))
         {
             if (lineLength > 0 && lineLength + word.Length >= MaxLineLength)
             {
-                wrapped.Append('\n');
+                wrappedText.Append('\n');
                 lineLength = 0;
             }
             else if (lineLength > 0)
             {
-                wrapped.Append(' ');
+                wrappedText.Append(' ');
             }
 
-            wrapped.Append(word);
+            wrappedText.Append(word);
             lineLength += word.Length + 1;
         }
 
-        return wrapped.ToString();
+        return wrappedText.ToString();
     }
 }

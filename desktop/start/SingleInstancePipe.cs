@@ -74,8 +74,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of a pipe outside the data folder. The name contains an ID that is stored in the folder, because different paths
-    /// can lead to the same folder.
+    /// Returns the pipe's name for a data folder that cannot contain the pipe itself. The name contains an ID that is stored in the folder,
+    /// because different paths can lead to the same folder.
     /// </summary>
     private static string GetPipeName(Guid id)
     {
@@ -96,9 +96,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
             return socketPath;
         }
 
-        var id = Guid.NewGuid();
-        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{id:N}"));
-        return GetPipeName(id);
+        var pipeId = Guid.NewGuid();
+        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{pipeId:N}"));
+        return GetPipeName(pipeId);
     }
 
     /// <summary>Returns the name of the running game's pipe, or null if no game has created a pipe for the data folder.</summary>
@@ -110,9 +110,9 @@ internal sealed partial class SingleInstancePipe : IDisposable
         }
 
         var idFile = GetIdFile(folder);
-        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var id))
+        if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var pipeId))
         {
-            return GetPipeName(id);
+            return GetPipeName(pipeId);
         }
 
         return null;

@@ -15,10 +15,12 @@ internal static class StartupProfile
 {
     private const string FileName = "start.code";
 
-    /// <summary>How long to record the compiled methods. By then, the farm and its first menus have been shown.</summary>
+    /// <summary>How long to record which methods are compiled. By then, the farm and its first menus have been shown.</summary>
     private static readonly TimeSpan RecordingTime = TimeSpan.FromSeconds(10);
 
-    /// <summary>Uses the profile that was recorded at the previous start, and records a new one.</summary>
+    /// <summary>
+    /// Compiles the methods that the previous run needed at startup, on another thread, and records those that the current run needs.
+    /// </summary>
     public static void Start(string dataFolder)
     {
         var profileFile = Path.Combine(dataFolder, FileName);

@@ -93,10 +93,8 @@ internal static class SystemLibraries
         return isGnome && !HasFramePlugin() ? GetInstallAdvice([WindowFrameLibrary]) : null;
     }
 
-    /// <summary>
-    /// Returns whether a libdecor plug-in, which draws the window frame, was loaded with the window. Its folder differs between systems, so
-    /// the loaded libraries are searched.
-    /// </summary>
+    /// <summary>Returns whether a libdecor plug-in, which draws the window frame, was loaded with the window.</summary>
+    /// <remarks>The loaded libraries are searched, because the folder of the plug-in differs between systems.</remarks>
     private static bool HasFramePlugin() => File.ReadLines("/proc/self/maps").Any(line => line.Contains("/libdecor/", StringComparison.Ordinal));
 
     private static string GetInstallAdvice(Library[] missingLibraries)

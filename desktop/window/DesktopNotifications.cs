@@ -13,7 +13,7 @@ internal sealed class DesktopNotifications
     /// <summary>
     /// The actions of a notification, as pairs of ID and label. The ID "default" stands for a click anywhere on the notification.
     /// </summary>
-    private static readonly string[] Actions = ["default", "Play"];
+    private static readonly string[] NotificationActions = ["default", "Play"];
 
     private readonly ConcurrentDictionary<uint, Action> _clickHandlers = [];
     private Task _lastCall = Task.CompletedTask;
@@ -28,7 +28,7 @@ internal sealed class DesktopNotifications
     });
 
     /// <summary>Closes all notifications that are still shown.</summary>
-    public Task Clear()
+    public Task CloseAll()
     {
         if (_connection == null)
         {
@@ -62,7 +62,7 @@ internal sealed class DesktopNotifications
         call.WriteString(NoIcon);
         call.WriteString(title);
         call.WriteString(escapedText);
-        call.WriteArray(Actions);
+        call.WriteArray(NotificationActions);
         call.WriteDictionary(new Dictionary<string, VariantValue>());
         call.WriteInt32(DefaultTimeout);
         return call.CreateMessage();

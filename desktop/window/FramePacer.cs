@@ -32,7 +32,9 @@ internal sealed class FramePacer
         }
     }
 
-    /// <summary>The real time. Excludes time that a developer has skipped, because a skip would look as if the machine had slept.</summary>
+    /// <summary>
+    /// The current time without the time that a developer has skipped. Otherwise, a skip would look as if the machine had slept.
+    /// </summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
     /// <summary>Waits until the next frame is due. Returns the time since the last frame, in seconds.</summary>

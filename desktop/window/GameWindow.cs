@@ -47,7 +47,7 @@ internal sealed unsafe class GameWindow : IDisposable
         }
     }
 
-    /// <summary>The size of the window and whether it is maximised, as the player left it.</summary>
+    /// <summary>The size of the window when it is not maximised, and whether it is currently maximised.</summary>
     public WindowShape Shape => _shapeTracker.Shape;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
@@ -86,6 +86,7 @@ internal sealed unsafe class GameWindow : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         View = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+        // SDL returns 0 if the scale is unknown.
         Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / View.Scale;
         Drawing.SetWindow(View.VisibleArea, View.Scale);
     }
@@ -257,9 +258,9 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <param name="caret">The position of the caret, in screen units.</param>
     private void UpdateTextInputArea(Rect caret)
     {
-        var corner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
+        var upperLeftCorner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
         var size = new Vector2(caret.Width, caret.Height) * View.Scale / View.Density;
-        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
+        var area = new SDL_Rect { x = (int)upperLeftCorner.X, y = (int)upperLeftCorner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
         if (_textInputArea != (area.x, area.y, area.w, area.h))
         {
             _textInputArea = (area.x, area.y, area.w, area.h);

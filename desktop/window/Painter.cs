@@ -27,19 +27,19 @@ internal sealed unsafe class Painter
         _textures = new TextureCache(renderer, _usesStraightAlpha);
     }
 
-    public void Paint(DrawList list, in ViewFit viewFit)
+    public void Paint(DrawList drawList, in ViewFit viewFit)
     {
-        var background = list.Background;
+        var background = drawList.Background;
         _textures.BeginFrame();
         SDL_SetRenderClipRect(_renderer, null);
         SDL_SetRenderDrawColorFloat(_renderer, background.R, background.G, background.B, 1);
         SDL_RenderClear(_renderer);
 
-        EnsureCapacity(list.Quads.Length);
+        EnsureCapacity(drawList.Quads.Length);
         var nextQuadIndex = 0;
-        while (nextQuadIndex < list.Quads.Length)
+        while (nextQuadIndex < drawList.Quads.Length)
         {
-            nextQuadIndex = PaintBatch(list, nextQuadIndex, viewFit);
+            nextQuadIndex = PaintBatch(drawList, nextQuadIndex, viewFit);
         }
 
         SDL_RenderPresent(_renderer);
@@ -48,9 +48,9 @@ internal sealed unsafe class Painter
     /// <summary>
     /// Paints a batch of quads in one draw call, starting at the given index. Returns the index at which the next batch starts.
     /// </summary>
-    private int PaintBatch(DrawList list, int firstIndex, in ViewFit viewFit)
+    private int PaintBatch(DrawList drawList, int firstIndex, in ViewFit viewFit)
     {
-        var quads = list.Quads;
+        var quads = drawList.Quads;
         ref readonly var firstQuad = ref quads[firstIndex];
         var endIndex = firstIndex;
         while (endIndex < quads.Length && IsInSameBatch(quads[endIndex], firstQuad))
@@ -61,7 +61,7 @@ internal sealed unsafe class Painter
             endIndex++;
         }
 
-        SetClip(list, firstQuad.ClipIndex, viewFit);
+        SetClip(drawList, firstQuad.ClipIndex, viewFit);
         var texture = _textures.Get(firstQuad.Texture, firstQuad.Material);
         var quadCount = endIndex - firstIndex;
         fixed (SDL_Vertex* firstVertex = &_vertices[firstIndex * VerticesPerQuad])
@@ -75,7 +75,7 @@ internal sealed unsafe class Painter
 
     private static bool IsInSameBatch(in Quad a, in Quad b) => a.ClipIndex == b.ClipIndex && a.Material == b.Material && a.Texture == b.Texture;
 
-    private void SetClip(DrawList list, int clipIndex, in ViewFit viewFit)
+    private void SetClip(DrawList drawList, int clipIndex, in ViewFit viewFit)
     {
         // Clip 0 is the whole window, which may have grown since the list was made.
         if (clipIndex == 0)
@@ -84,7 +84,7 @@ internal sealed unsafe class Painter
             return;
         }
 
-        var clipArea = list.Clips[clipIndex];
+        var clipArea = drawList.Clips[clipIndex];
         var upperLeft = viewFit.ToPixels(new Vector2(clipArea.X, clipArea.Top));
         var lowerRight = viewFit.ToPixels(new Vector2(clipArea.Right, clipArea.Y));
         var left = (int)MathF.Round(upperLeft.X);

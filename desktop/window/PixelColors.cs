@@ -18,8 +18,8 @@ internal static class PixelColors
         var greyPixels = new byte[pixels.Length];
         for (var i = 0; i < greyPixels.Length; i += BytesPerPixel)
         {
-            var sum = (pixels[i] * redWeight) + (pixels[i + 1] * greenWeight) + (pixels[i + 2] * blueWeight);
-            var grey = (byte)(sum >> 8);
+            var weightedSum = (pixels[i] * redWeight) + (pixels[i + 1] * greenWeight) + (pixels[i + 2] * blueWeight);
+            var grey = (byte)(weightedSum >> 8);
             greyPixels[i] = grey;
             greyPixels[i + 1] = grey;
             greyPixels[i + 2] = grey;

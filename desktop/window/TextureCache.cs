@@ -36,7 +36,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         var cachedTextures = material == Material.Greyscale ? _greyscaleTextures : _coloredTextures;
         if (!cachedTextures.TryGetValue(texture, out var cachedTexture))
         {
-            cachedTexture = new CachedTexture { Handle = Create(texture) };
+            cachedTexture = new CachedTexture { Handle = CreateHandle(texture) };
             cachedTextures.Add(texture, cachedTexture);
         }
 
@@ -50,7 +50,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         return cachedTexture.Handle;
     }
 
-    private SDL_Texture* Create(Texture texture)
+    private SDL_Texture* CreateHandle(Texture texture)
     {
         var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
         if (handle == null)
@@ -95,6 +95,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);
         }
 
+        // The renderer has its own copy now. If the pixels are needed again, the texture reloads them.
         texture.ReleasePixels();
     }
 

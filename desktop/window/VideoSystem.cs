@@ -14,6 +14,8 @@ internal sealed unsafe class VideoSystem : IDisposable
     public VideoSystem()
     {
         SDL_SetAppMetadata("Orchado"u8, null, "orchado"u8);
+        // Signals are handled by TerminationSignals, unfinished text input is displayed by the game, and touches must not be reported
+        // again as mouse events.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);

@@ -29,7 +29,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
 
     private static readonly nint CallbackInterface = NativeLibrary.GetExport(NativeLibrary.Load(Library), "wl_callback_interface");
     private static readonly nint* Listener = CreateListener();
-    private static WaylandVisibility? _current;
+    private static WaylandVisibility? _activeInstance;
 
     private readonly nint _surface;
     private nint _callback;
@@ -40,7 +40,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     public WaylandVisibility(nint surface)
     {
         _surface = surface;
-        _current = this;
+        _activeInstance = this;
     }
 
     /// <summary>Whether the compositor has stopped sending frame callbacks, because the window is not visible.</summary>
@@ -78,7 +78,7 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     public void Dispose()
     {
         MarkVisible();
-        _current = null;
+        _activeInstance = null;
     }
 
     private static nint* CreateListener()
@@ -91,14 +91,14 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void OnFrameCallback(nint state, nint callback, uint time)
     {
-        if (_current!.IsHidden)
+        if (_activeInstance!.IsHidden)
         {
-            // The main loop is waiting for an event.
+            // Wakes the main loop, which waits for an event while the window is hidden.
             var wakeUp = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
             SDL_PushEvent(&wakeUp);
         }
 
-        _current.MarkVisible();
+        _activeInstance.MarkVisible();
     }
 
     [LibraryImport(Library)]

@@ -1,6 +1,6 @@
 namespace Orchado;
 
-/// <summary>Tracks the shape of the window, including the size to restore when it is no longer maximised.</summary>
+/// <summary>Stores the current size of the window, and the size to restore when it is no longer maximised.</summary>
 internal sealed class WindowShapeTracker(WindowShape shape)
 {
     private WindowShape _currentShape = shape;
@@ -13,12 +13,12 @@ internal sealed class WindowShapeTracker(WindowShape shape)
         {
             // Some window managers report the size of the screen first, and only then that the window is maximised.
             var hasMaximizedSize = _currentShape == _restoredShape with { IsMaximized = true };
-            var size = hasMaximizedSize ? _previousRestoredShape : _restoredShape;
-            return size with { IsMaximized = _currentShape.IsMaximized };
+            var restoredShape = hasMaximizedSize ? _previousRestoredShape : _restoredShape;
+            return restoredShape with { IsMaximized = _currentShape.IsMaximized };
         }
     }
 
-    /// <summary>Records the current shape of the window. Called each frame.</summary>
+    /// <summary>Stores the current size of the window and whether it is maximised. Called each frame.</summary>
     public void Update(WindowShape current)
     {
         _currentShape = current;

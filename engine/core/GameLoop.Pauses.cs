@@ -51,7 +51,9 @@ public static partial class GameLoop
         ApplyMissedPause(now);
     });
 
-    /// <summary>Reports whether the window has the focus. A paused game is notified when it resumes.</summary>
+    /// <summary>
+    /// Notifies the game that its window has gained or lost the focus. If the game is paused, it is notified when it resumes.
+    /// </summary>
     public static void SetFocus(bool hasFocus)
     {
         // Called each frame. A lambda that captured the parameter would be allocated each time.

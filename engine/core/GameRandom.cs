@@ -17,8 +17,8 @@ public static class GameRandom
     }
 
     /// <summary>
-    /// Returns a random integer from <paramref name="min"/> (inclusive) to <paramref name="max"/> (exclusive), or the bound itself if both are
-    /// equal.
+    /// Returns a random integer from <paramref name="min"/> (inclusive) to <paramref name="max"/> (exclusive), or the bound itself if both
+    /// are equal.
     /// </summary>
     public static int Range(int min, int max) => min == max ? min : Source.Next(Math.Min(min, max), Math.Max(min, max));
 }

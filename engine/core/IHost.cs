@@ -23,7 +23,9 @@ public interface IHost
     /// <summary>Shows the player where a saved file is located.</summary>
     void ShowFile(string path);
 
-    /// <summary>Shows a desktop notification, for a player who is not looking at the game. Can be called from any thread.</summary>
+    /// <summary>
+    /// Shows a desktop notification, which is visible even if the player is not looking at the game. Can be called from any thread.
+    /// </summary>
     /// <param name="onClicked">Called on the main thread when the notification has brought the player back to the game.</param>
     void ShowNotification(string title, string text, Action onClicked);
 

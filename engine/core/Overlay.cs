@@ -18,7 +18,9 @@ public sealed class Overlay
     /// <summary>The number of open overlays.</summary>
     public static int Count => OpenOverlays.Count;
 
-    /// <summary>Shows an overlay after the next frame of the game. That frame still runs all work that was posted before this call.</summary>
+    /// <summary>
+    /// Shows an overlay after the next frame of the game. That frame still runs all work that was posted before this call.
+    /// </summary>
     /// <param name="buildContent">Builds the content on a canvas of its own. May close the overlay.</param>
     public static Overlay Show(Func<Overlay, SceneObject> buildContent)
     {
@@ -48,7 +50,7 @@ public sealed class Overlay
         GameLoop.RunBetweenFrames(RemoveClosed);
     }
 
-    /// <summary>Opens the requested overlays, as soon as a frame has run since the request.</summary>
+    /// <summary>Opens all overlays that were requested in an earlier frame.</summary>
     internal static void OpenRequested()
     {
         while (Requested.TryPeek(out var nextOverlay) && nextOverlay._requestedInFrame < Time.Frame)

@@ -53,7 +53,9 @@ internal sealed class Stage
     /// <summary>Adds an empty stage above the current one and makes it the current stage.</summary>
     public static void Push() => MakeCurrent(new Stage(Current));
 
-    /// <summary>Ends the current stage and returns to the one below, which also takes over its posted work.</summary>
+    /// <summary>
+    /// Ends the current stage and returns to the stage below. Work that was posted to the ended stage runs on the stage below.
+    /// </summary>
     public static void Pop()
     {
         var ended = Current;

@@ -30,7 +30,7 @@ public static class Time
     /// <summary>The scaled time since the game or overlay started, in seconds.</summary>
     public static float GameTime => (float)Current.Scaled;
 
-    /// <summary>The unscaled time since the game or overlay started, without pauses, in seconds.</summary>
+    /// <summary>The unscaled time since the game or overlay started, excluding pauses, in seconds.</summary>
     public static float RealTime => (float)Current.Real;
 
     /// <summary>The unscaled time since the scene was loaded, in seconds.</summary>
@@ -57,7 +57,7 @@ public static class Time
 
     internal static void BeginScene() => Current.SceneLoadedAt = Current.Real;
 
-    /// <summary>The time of one stage.</summary>
+    /// <summary>The time values of one stage.</summary>
     internal sealed class State
     {
         public double Scaled { get; set; }

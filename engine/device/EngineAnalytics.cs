@@ -28,6 +28,6 @@ public static class EngineAnalytics
 
     public static bool ReportsPerformance { get; set; }
 
-    /// <summary>Starts analytics that did not start automatically.</summary>
+    /// <summary>Starts analytics if <see cref="StartsAutomatically"/> was false.</summary>
     public static void ResumeInitialization() => IsInitialized = IsEnabled = true;
 }

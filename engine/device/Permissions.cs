@@ -30,8 +30,8 @@ public static class Permissions
     public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
 
     /// <summary>
-    /// Returns the player's response, or null if they have not responded yet. A denial that is not permanent only lasts until the program
-    /// ends.
+    /// Returns the player's response to the request for a permission, or null if they have not responded yet. A denial that is not
+    /// permanent only lasts until the program ends.
     /// </summary>
     public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {

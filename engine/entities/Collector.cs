@@ -8,10 +8,8 @@ public enum GroupEvents
     AddedOrRemoved = 3,
 }
 
-/// <summary>
-/// Collects the entities that are added to a group, removed from it, or both, in the order of these changes. An entity that changes
-/// repeatedly is collected only once until the collector is cleared.
-/// </summary>
+/// <summary>Collects the entities that are added to a group, removed from it, or both, in the order of these changes.</summary>
+/// <remarks>An entity that changes repeatedly is collected only once until the collector is cleared.</remarks>
 public sealed class Collector
 {
     private readonly Group _group;

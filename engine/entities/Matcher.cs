@@ -14,7 +14,7 @@ public sealed class Matcher : IEquatable<Matcher>
         ComponentNames = componentNames;
     }
 
-    /// <summary>The names of the component kinds by index, for the text that describes this matcher.</summary>
+    /// <summary>The names of the component kinds by index, which <see cref="ToString"/> uses.</summary>
     public IReadOnlyList<string>? ComponentNames { get; set; }
 
     internal ulong ComponentMask => _allMask | _anyMask;

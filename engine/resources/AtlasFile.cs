@@ -74,7 +74,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
         return PixelCodec.Unpack(compressed, width * height);
     }
 
-    /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
+    /// <summary>Writes an atlas file with the given pages and sprites.</summary>
     public static void Write(
         Stream stream,
         string key,

@@ -8,7 +8,7 @@ public interface IOperation
     bool IsDone { get; }
 }
 
-/// <summary>A time that a routine waits for with <c>yield return</c>.</summary>
+/// <summary>Pauses a routine for some time when it is returned with <c>yield return</c>.</summary>
 /// <remarks>
 /// Routines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another routine to wait for its end.
 /// </remarks>

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Runs routines, which are methods that continue over several frames.</summary>
 public static class Routines
 {
-    /// <summary>Routines that are currently running their first step.</summary>
+    /// <summary>The routines that are currently running their first step.</summary>
     private static readonly List<Routine> Starting = [];
 
     private static List<Routine> Running => Stage.Current.Routines;

@@ -136,7 +136,7 @@ public abstract class Component
         OnAttached();
     }
 
-    /// <summary>Called when the component has been added, even if the object is inactive. Only for components of the engine.</summary>
+    /// <summary>Called when the component has been added, even if the object is inactive. Only engine components override this.</summary>
     internal virtual void OnAttached()
     {
     }
@@ -146,7 +146,9 @@ public abstract class Component
     {
     }
 
-    /// <summary>Calls the created, enabled and disabled callbacks that are due after a change of state.</summary>
+    /// <summary>
+    /// Calls <see cref="OnCreated"/>, <see cref="OnEnabled"/> or <see cref="OnDisabled"/> if the component has become active or inactive.
+    /// </summary>
     internal void RefreshActive()
     {
         if (_object == null)

@@ -7,8 +7,8 @@ public static class Scene
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
     /// <summary>
-    /// A number that increases whenever objects or components are added, removed, reordered, enabled or disabled. Used to invalidate
-    /// caches.
+    /// A number that increases whenever objects or components are added, removed, moved within the object tree, enabled or disabled, and
+    /// whenever a layer changes. Used to invalidate caches.
     /// </summary>
     public static int Version { get; private set; }
 

@@ -8,7 +8,7 @@ public static class AudioMixer
     /// <summary>The number of audio frames that are mixed at a time.</summary>
     internal const int FramesPerBlock = 256;
 
-    /// <summary>How long after the last call of <see cref="Fill"/> the audio device is considered missing, in seconds.</summary>
+    /// <summary>The time without a call to <see cref="Fill"/> after which the audio device is considered missing, in seconds.</summary>
     private const float DeviceTimeout = 0.5f;
 
     private static readonly Lock Gate = new();

@@ -38,7 +38,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
     /// <summary>The playback position, in seconds.</summary>
     public double Position => _position / clip.SampleRate;
 
-    /// <summary>The number of frames of the clip that are played in one frame of the mix.</summary>
+    /// <summary>How far the clip advances for each audio frame of the mix, in audio frames of the clip.</summary>
     private double Step => Math.Clamp(Pitch, 0, MaxPitch) * (double)clip.SampleRate / AudioMixer.SampleRate;
 
     public void Stop() => IsStopped = true;
@@ -91,7 +91,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    /// <summary>Reads the next part of the clip, with <paramref name="step"/> frames of the clip for each frame of the mix.</summary>
+    /// <summary>
+    /// Reads the next part of the clip, which advances by <paramref name="step"/> audio frames for each audio frame of the mix.
+    /// </summary>
     private void Resample(Span<float> stereo, double step)
     {
         var firstFrame = (long)_position;

@@ -6,7 +6,7 @@ namespace Nexo;
 /// <remarks>Operations are retried for about a second if another program has the file open.</remarks>
 public static class AtomicFile
 {
-    /// <summary>Replaces a file with a completely written new file in one step.</summary>
+    /// <summary>Atomically replaces a file with a new one, which must already be complete.</summary>
     public static void Replace(string newFile, string path) => LockedFile.RetryWhileLocked(() => File.Move(newFile, path, overwrite: true));
 
     /// <summary>Opens a file for reading. Other programs can still write, replace and delete the file.</summary>

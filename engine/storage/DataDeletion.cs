@@ -19,7 +19,8 @@ public static class DataDeletion
     private static string MarkerPath => Path.Combine(Application.DataFolder, MarkerName);
 
     /// <summary>
-    /// Deletes the preferences. The caller must then delete all of the player's other data and call <see cref="Complete"/>.
+    /// Starts deleting the player's data, by deleting the preferences. The caller must then delete all other data and call
+    /// <see cref="Complete"/>.
     /// </summary>
     /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
     public static void Start()

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>Manages files that are named after their creation time. Only the latest files are kept.</summary>
 public static class DatedFiles
 {
-    /// <summary>Returns the files to delete, which are all except the latest ones.</summary>
+    /// <summary>Returns the files that must be deleted to keep only the latest <paramref name="maxCount"/> files.</summary>
     /// <remarks>Files dated in the future were created while the clock was wrong. They are deleted first.</remarks>
     /// <param name="currentName">The name that a file created now would have.</param>
     /// <param name="maxCount">The number of files to keep.</param>

@@ -21,7 +21,8 @@ internal sealed class DiskReserve(string path)
     }
 
     /// <summary>
-    /// Releases disk space for the given number of bytes. Returns false if less than <paramref name="minRemaining"/> bytes would remain reserved.
+    /// Releases disk space for the given number of bytes. Does nothing and returns false if fewer than <paramref name="minRemaining"/>
+    /// bytes would remain reserved.
     /// </summary>
     public bool Release(long byteCount, long minRemaining)
     {

@@ -19,8 +19,8 @@ internal sealed class PreferencesFile : IDisposable
     private const int MaxDamagedFiles = 3;
 
     /// <summary>
-    /// How long to wait at startup while another program is using the file. Windows reports a window as hung if it does not respond for
-    /// longer.
+    /// How long to wait at startup while another program is using the file. After a longer wait, Windows would report that the game does
+    /// not respond.
     /// </summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
@@ -70,7 +70,9 @@ internal sealed class PreferencesFile : IDisposable
 
     private string PreviousFilePath => _path + ".previous";
 
-    /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
+    /// <summary>
+    /// Opens the file and reads its content into <paramref name="entries"/>. Returns null and logs an error if the folder cannot be used.
+    /// </summary>
     /// <exception cref="FileInUseException">
     /// Another program keeps the file open. The game must not start without it, or the farm could be lost.
     /// </exception>
@@ -324,7 +326,9 @@ internal sealed class PreferencesFile : IDisposable
         return unusedName;
     }
 
-    /// <summary>Appends a batch. Returns false if the disk was full, but the reserve has released space for another attempt.</summary>
+    /// <summary>
+    /// Appends a batch. Returns false if the disk was full and the reserve has released space, so that the caller can try again.
+    /// </summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
         try
@@ -403,10 +407,10 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Writes a new file with the given content and everything that has been appended since that content was collected. The new file
-    /// replaces the current one, which is renamed.
-    /// </summary>
+    /// <summary>Replaces the current file with a new one and renames the old one.</summary>
+    /// <remarks>
+    /// The new file contains the given content and everything that has been appended since that content was collected.
+    /// </remarks>
     private void ReplaceFile(Content content, string oldFilePath)
     {
         var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));

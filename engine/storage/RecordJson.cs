@@ -175,10 +175,10 @@ public static class RecordJson
             return property;
         }
 
-        /// <summary>
-        /// Returns a value provider that accesses a field by reflection. By default, the library would compile a method for each field at
-        /// startup, which costs more time than it saves.
-        /// </summary>
+        /// <summary>Returns a value provider that accesses a field by reflection.</summary>
+        /// <remarks>
+        /// By default, the library would compile a method for each field at startup, which costs more time than it saves.
+        /// </remarks>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);
     }

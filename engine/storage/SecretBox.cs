@@ -28,10 +28,7 @@ internal sealed class SecretBox(string keyPath)
         }
     }
 
-    /// <summary>
-    /// Encrypts a string, which can then only be decrypted with the same name. The result consists of a nonce, an authentication tag and
-    /// the encrypted string.
-    /// </summary>
+    /// <summary>Encrypts a string. The result consists of a nonce, an authentication tag and the encrypted string.</summary>
     /// <remarks>The string can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
     public byte[] Encrypt(string name, string text)
     {

@@ -333,7 +333,7 @@ public sealed class TextBlock
         return _fittedSize;
     }
 
-    /// <summary>Returns the largest size at which unwrapped text fits an area.</summary>
+    /// <summary>Returns the largest font size at which unwrapped text fits an area.</summary>
     private float GetFittingSizeWithoutWrapping(Rect area)
     {
         WrapLines(0, 1);
@@ -341,7 +341,8 @@ public sealed class TextBlock
         return Math.Clamp(size, MinSize, Math.Max(MinSize, MaxSize));
     }
 
-    /// <summary>Finds the largest size by binary search, because each size can wrap the lines differently.</summary>
+    /// <summary>Returns the largest font size at which wrapped text fits an area.</summary>
+    /// <remarks>Uses a binary search, because the lines are wrapped differently at each size.</remarks>
     private float GetFittingSizeWithWrapping(Rect area)
     {
         // Sizes are tried in whole steps above the smallest size.

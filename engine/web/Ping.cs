@@ -11,7 +11,7 @@ public sealed class Ping : IOperation
 {
     private volatile bool _hasResponded;
 
-    /// <summary>Starts to ping a host.</summary>
+    /// <summary>Starts pinging a host.</summary>
     /// <param name="address">The IP address of the host.</param>
     public Ping(string address)
     {

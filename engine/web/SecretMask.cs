@@ -5,7 +5,8 @@ using System.Text.Json;
 namespace Nexo;
 
 /// <summary>
-/// Hides credentials in text that is logged or displayed. The same names apply to JSON members, headers, query parameters and form fields.
+/// Hides credentials in text that is logged or displayed. They are recognised by the names of JSON members, headers, query parameters and
+/// form fields.
 /// </summary>
 public static class SecretMask
 {

@@ -47,7 +47,9 @@ public interface IAdvertising
 
     void Enable();
 
-    /// <summary>Creates an object that runs the callback as soon as the ad engine has started or failed to start.</summary>
+    /// <summary>
+    /// Creates an object that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
+    /// </summary>
     /// <param name="onContinue">Receives true if advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);
 }

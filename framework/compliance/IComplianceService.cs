@@ -60,8 +60,8 @@ public interface IComplianceBase
     bool WhenAllResolved(Action onComplete);
 
     /// <summary>
-    /// Calls the action once the player has passed the age gate, or immediately if they already have. Returns whether the action was called
-    /// immediately.
+    /// Calls the action once the player has passed the age gate or does not need to, or immediately if this is already the case. Returns
+    /// whether the action was called immediately.
     /// </summary>
     bool WhenAgeGateVerified(Action onComplete);
 }

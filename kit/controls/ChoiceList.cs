@@ -34,15 +34,15 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
         var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).AddToScene(canvas.Object);
 
         var listWidth = MathF.Max(boxArea.Width, GetReadableWidth(blocker.GetAllInChildren<Label>()));
-        var left = MathF.Max(0, MathF.Min(boxArea.X, canvas.Size.X - listWidth));
+        var leftEdge = MathF.Max(0, MathF.Min(boxArea.X, canvas.Size.X - listWidth));
         sheet.Width(listWidth);
         if (opensBelow)
         {
-            sheet.TopLeft(left, canvas.Size.Y - boxArea.Y + Gap);
+            sheet.TopLeft(leftEdge, canvas.Size.Y - boxArea.Y + Gap);
         }
         else
         {
-            sheet.BottomLeft(left, boxArea.Top + Gap);
+            sheet.BottomLeft(leftEdge, boxArea.Top + Gap);
         }
 
         var focusedIndex = Math.Clamp(selectedIndex, 0, choices.Count - 1);

@@ -14,9 +14,9 @@ internal sealed class FieldView
     private static readonly Color Faded = Color.White.WithAlpha(0.55f);
 
     private Image _frame = null!;
-    private Rectangle _window = null!;
-    private Label _text = null!;
-    private Label _hint = null!;
+    private Rectangle _visibleArea = null!;
+    private Label _textLabel = null!;
+    private Label _hintLabel = null!;
     private Image _selection = null!;
     private Image _underline = null!;
     private Image _caret = null!;
@@ -26,7 +26,7 @@ internal sealed class FieldView
 
     public float FontSize
     {
-        set => _text.FontSize = value;
+        set => _textLabel.FontSize = value;
     }
 
     public Rect CaretArea
@@ -34,33 +34,33 @@ internal sealed class FieldView
         get
         {
             var caret = _caret.Rectangle;
-            var left = _window.Object.LocalPosition.X + _window.Area.X + caret.AnchoredPosition.X;
+            var left = _visibleArea.Object.LocalPosition.X + _visibleArea.Area.X + caret.AnchoredPosition.X;
             return new Rect(left, caret.Area.Y, CaretWidth, caret.Size.Y);
         }
     }
 
     public UiBuilder Build(string hint) =>
         Ui.Box("field", Styles.Field).Height(104).StoreIn(out _frame).Children(
-            Ui.Box("writing").Fill(sides: 24).With<Clip>().StoreIn(out _window).Children(
+            Ui.Box("writing").Fill(sides: 24).With<Clip>().StoreIn(out _visibleArea).Children(
                 CreateLine("selection", Styles.Selection).Height(60).StoreIn(out _selection),
-                Ui.Text(hint, Styles.Placeholder).Left(Indent).StoreIn(out _hint),
-                Ui.Text("", Styles.Body).Left().StoreIn(out _text).With<Label>(label => label.IsPlainText = true),
+                Ui.Text(hint, Styles.Placeholder).Left(Indent).StoreIn(out _hintLabel),
+                Ui.Text("", Styles.Body).Left().StoreIn(out _textLabel).With<Label>(label => label.IsPlainText = true),
                 CreateLine("composed", Styles.Caret).Height(4).Offset(0, -27).StoreIn(out _underline),
                 CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
 
-    /// <summary>Displays the text with its caret and selection.</summary>
+    /// <summary>Displays the text with its caret and selection. Underlines the part that an input method is still composing.</summary>
     /// <param name="composedRange">The part that an input method is still composing.</param>
     public void Show(string text, int caretIndex, (int Start, int End) selectedRange, (int Start, int End) composedRange)
     {
-        _text.Text = text;
-        _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
-        var caretPosition = _text.GetCaretPosition(caretIndex);
+        _textLabel.Text = text;
+        _hintLabel.Color = _hintLabel.Color.WithAlpha(text.Length == 0 ? 1 : 0);
+        var caretPosition = _textLabel.GetCaretPosition(caretIndex);
 
         // Text that is not being edited is displayed from its start.
         ScrollTo(_hasCaret ? caretPosition : 0);
-        _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
-        MoveLineToPart(_selection, selectedRange);
-        MoveLineToPart(_underline, composedRange);
+        _textLabel.Rectangle.AnchoredPosition = _textLabel.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
+        MoveLineToRange(_selection, selectedRange);
+        MoveLineToRange(_underline, composedRange);
         MoveLine(_caret, caretPosition - CaretWidth, CaretWidth);
         _caretMovedAt = Time.RealTime;
     }
@@ -83,8 +83,8 @@ internal sealed class FieldView
     /// <summary>Returns the position in the text that is nearest to a point on the screen.</summary>
     public int FindCaretPosition(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
-        _text.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
-        return caretPositions.MinBy(position => MathF.Abs(_text.GetCaretPosition(position) - localPoint.X));
+        _textLabel.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
+        return caretPositions.MinBy(position => MathF.Abs(_textLabel.GetCaretPosition(position) - localPoint.X));
     }
 
     private static BoxStyle GetFrameStyle(bool hasFocus, bool isInvalid)
@@ -102,7 +102,7 @@ internal sealed class FieldView
     /// <summary>Scrolls the text horizontally so that a position is visible.</summary>
     private void ScrollTo(float caretPosition)
     {
-        var visibleWidth = _window.Size.X - Indent;
+        var visibleWidth = _visibleArea.Size.X - Indent;
         if (visibleWidth <= 0)
         {
             // The layout has not been computed yet.
@@ -110,7 +110,7 @@ internal sealed class FieldView
             return;
         }
 
-        var textWidth = _text.GetCaretPosition(_text.Text.Length);
+        var textWidth = _textLabel.GetCaretPosition(_textLabel.Text.Length);
         _scrollOffset = Math.Clamp(_scrollOffset, caretPosition - visibleWidth, caretPosition);
         _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));
     }
@@ -119,11 +119,11 @@ internal sealed class FieldView
     /// Aligns the background of the selected text, or the underline of the composed text, with the given part of the text. Hides it if the
     /// part is empty.
     /// </summary>
-    private void MoveLineToPart(Image line, (int Start, int End) part)
+    private void MoveLineToRange(Image line, (int Start, int End) range)
     {
-        var start = _text.GetCaretPosition(part.Start);
-        var width = part.End > part.Start ? _text.GetCaretPosition(part.End) - start : 0;
-        MoveLine(line, start, width);
+        var startX = _textLabel.GetCaretPosition(range.Start);
+        var width = range.End > range.Start ? _textLabel.GetCaretPosition(range.End) - startX : 0;
+        MoveLine(line, startX, width);
     }
 
     private void MoveLine(Image line, float start, float width)

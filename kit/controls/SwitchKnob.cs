@@ -6,7 +6,7 @@ namespace Kit;
 /// <summary>Animates the knob and the colour of a switch when it is turned on or off.</summary>
 internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Component
 {
-    private const float Distance = 56;
+    private const float KnobDistance = 56;
     private const float Speed = 9;
     private float _position;
 
@@ -24,15 +24,15 @@ internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Com
             return;
         }
 
-        var distance = MathF.Sign(targetPosition - _position) * Speed * Time.UnscaledDeltaTime;
-        _position = Math.Clamp(_position + distance, 0, 1);
+        var step = MathF.Sign(targetPosition - _position) * Speed * Time.UnscaledDeltaTime;
+        _position = Math.Clamp(_position + step, 0, 1);
         UpdateAppearance();
     }
 
     private void UpdateAppearance()
     {
         var easedPosition = _position * _position * (3 - (2 * _position));
-        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * Distance, 0);
+        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * KnobDistance, 0);
         onImage.Color = Color.White.WithAlpha(easedPosition);
     }
 }

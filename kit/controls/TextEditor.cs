@@ -10,14 +10,14 @@ internal sealed class TextEditor
 
     public int Caret { get; private set; }
 
-    public int Anchor { get; private set; }
+    public int SelectionAnchor { get; private set; }
 
     public int MaxLength { get; set; } = int.MaxValue;
 
     /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
     public Func<Rune, bool>? IsAllowed { get; set; }
 
-    public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
+    public (int Start, int End) Selection => (Math.Min(Caret, SelectionAnchor), Math.Max(Caret, SelectionAnchor));
 
     public string Selected => Text[Selection.Start..Selection.End];
 
@@ -25,7 +25,7 @@ internal sealed class TextEditor
     {
         Text = "";
         Caret = 0;
-        Anchor = 0;
+        SelectionAnchor = 0;
         Insert(text);
     }
 
@@ -37,7 +37,7 @@ internal sealed class TextEditor
         var insertedText = FilterText(text, MaxLength - remainingLength);
         Text = string.Concat(Text.AsSpan(0, start), insertedText, Text.AsSpan(end));
         Caret = start + insertedText.Length;
-        Anchor = Caret;
+        SelectionAnchor = Caret;
     }
 
     /// <summary>Moves the caret to a position. If <paramref name="selects"/> is true, extends the selection up to this position.</summary>
@@ -46,24 +46,24 @@ internal sealed class TextEditor
         Caret = Math.Clamp(caret, 0, Text.Length);
         if (!selects)
         {
-            Anchor = Caret;
+            SelectionAnchor = Caret;
         }
     }
 
     public void SelectAll()
     {
-        Anchor = 0;
+        SelectionAnchor = 0;
         Caret = Text.Length;
     }
 
     /// <summary>Selects the word at a position in the text.</summary>
     public void SelectWord(int position)
     {
-        Anchor = position;
+        SelectionAnchor = position;
         Caret = position;
-        while (Anchor > 0 && IsInWord(Text[Anchor - 1]))
+        while (SelectionAnchor > 0 && IsInWord(Text[SelectionAnchor - 1]))
         {
-            Anchor--;
+            SelectionAnchor--;
         }
 
         while (Caret < Text.Length && IsInWord(Text[Caret]))
@@ -77,7 +77,7 @@ internal sealed class TextEditor
     /// </summary>
     public void Remove(int direction, bool byWord)
     {
-        if (Caret == Anchor)
+        if (Caret == SelectionAnchor)
         {
             Caret = FindCaretPosition(direction, byWord);
         }
@@ -86,12 +86,12 @@ internal sealed class TextEditor
     }
 
     /// <summary>
-    /// Moves the caret by a character or a word. If text is selected, a move by one character without selecting goes to the edge of the
-    /// selection instead.
+    /// Moves the caret back (-1) or forward (1) by a character or a word. If text is selected, a move by one character without selecting
+    /// goes to the edge of the selection instead.
     /// </summary>
     public void Move(int direction, bool byWord, bool selects)
     {
-        var leavesSelection = !selects && !byWord && Caret != Anchor;
+        var leavesSelection = !selects && !byWord && Caret != SelectionAnchor;
         if (leavesSelection)
         {
             var (start, end) = Selection;
@@ -102,7 +102,7 @@ internal sealed class TextEditor
         MoveCaretTo(FindCaretPosition(direction, byWord), selects);
     }
 
-    /// <summary>Returns the position that is one character or word away from the caret.</summary>
+    /// <summary>Returns the position that is one character or word before (-1) or after (1) the caret.</summary>
     private int FindCaretPosition(int direction, bool byWord)
     {
         if (direction < 0)

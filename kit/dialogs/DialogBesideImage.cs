@@ -3,9 +3,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Moves a dialog to the right half of a wide window while an image occupies the left half; see <see cref="LeftHalfImage"/>.
-/// </summary>
+/// <summary>Moves a dialog to the right half of a wide window while a <see cref="LeftHalfImage"/> occupies the left half.</summary>
 public sealed class DialogBesideImage : Component
 {
     private Column? _column;

@@ -47,10 +47,11 @@ internal sealed class DialogButtons : Component
 
     private void ArrangeInColumn(Rectangle[] buttons)
     {
-        // Moving each button to the front reverses their order.
+        // The recommended button is the last one in a row, but belongs at the top of a column. Moving each button to the front reverses
+        // their order.
         foreach (var button in buttons)
         {
-            button.Object.SetSiblingIndex(0);
+            button.Object.MoveToFirst();
         }
 
         foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))

@@ -3,9 +3,9 @@ using Nexo;
 namespace Kit;
 
 /// <summary>Handles key presses that no element of the dialog has handled, such as Escape.</summary>
-/// <param name="cancel">Called when Escape is pressed, or null if only a button closes the dialog.</param>
+/// <param name="onCancel">Called when Escape is pressed, or null if only a button closes the dialog.</param>
 /// <param name="focusesFirstField">Whether the first text field has the focus when the dialog opens.</param>
-public sealed class DialogKeys(Action? cancel, bool focusesFirstField = true) : Component, IKeyHandler
+public sealed class DialogKeys(Action? onCancel, bool focusesFirstField = true) : Component, IKeyHandler
 {
     /// <summary>
     /// Cancels the dialog if the player presses Escape. Enter clicks the recommended button, but only if a text field that contains text
@@ -16,7 +16,7 @@ public sealed class DialogKeys(Action? cancel, bool focusesFirstField = true) : 
         switch (press.Key)
         {
             case Key.Escape:
-                cancel?.Invoke();
+                onCancel?.Invoke();
                 return true;
             case Key.Enter:
                 var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };

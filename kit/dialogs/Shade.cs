@@ -18,7 +18,7 @@ public sealed class Shade : Component
     private float _fadeProgress;
     private bool _isPartial;
     private int _overlayCount;
-    private int _order;
+    private int _sortingOrder;
 
     static Shade() => ProcessState.OnReset(OpenShades.Clear);
 
@@ -45,7 +45,7 @@ public sealed class Shade : Component
         // Continues with the current darkness, so that the game does not become brighter when one dialog replaces another.
         _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
         _overlayCount = Overlay.Count;
-        _order = Object.GetInParents<Canvas>()!.SortingOrder;
+        _sortingOrder = Object.GetInParents<Canvas>()!.SortingOrder;
         OpenShades.Insert(OpenShades.FindLastIndex(IsAbove) + 1, this);
         UpdateVisibility();
         UpdateOpacity();
@@ -57,7 +57,7 @@ public sealed class Shade : Component
         UpdateVisibility();
         if (OpenShades.Count == 0 && _overlayCount == Overlay.Count)
         {
-            ShadeFadeOut.Start(_order, Darkness, BrightHeight);
+            ShadeFadeOut.Start(_sortingOrder, Darkness, BrightHeight);
         }
     }
 
@@ -99,7 +99,7 @@ public sealed class Shade : Component
             return other._overlayCount < _overlayCount;
         }
 
-        return other._order <= _order;
+        return other._sortingOrder <= _sortingOrder;
     }
 
     /// <summary>Updates the opacity of the graphics that darken the game.</summary>

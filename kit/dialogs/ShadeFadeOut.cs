@@ -2,18 +2,20 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Fades out the shade over the game after the last dialog has closed, unless another dialog opens in the meantime.</summary>
+/// <summary>
+/// Fades out the overlay that darkens the game after the last dialog has closed, unless another dialog opens in the meantime.
+/// </summary>
 internal sealed class ShadeFadeOut : Component
 {
-    /// <summary>How long the shade takes to fade in or out, in seconds.</summary>
+    /// <summary>How long the dark overlay takes to fade in or out, in seconds.</summary>
     public const float FadeDuration = 0.15f;
-    private static ShadeFadeOut? _current;
+    private static ShadeFadeOut? _activeFadeOut;
     private Graphic _graphic = null!;
     private float _darkness;
 
-    static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
+    static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
 
-    /// <summary>Starts fading out the shade after the last open dialog has closed.</summary>
+    /// <summary>Starts fading out the dark overlay after the last open dialog has closed.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
     /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
     /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
@@ -25,7 +27,7 @@ internal sealed class ShadeFadeOut : Component
         }
 
         Stop();
-        _current = new ShadeFadeOut { _darkness = darkness };
+        _activeFadeOut = new ShadeFadeOut { _darkness = darkness };
         var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
         if (brightHeight > 0)
         {
@@ -36,17 +38,17 @@ internal sealed class ShadeFadeOut : Component
             shade.Fill();
         }
 
-        shade.With<Image>(static image => image.IsTouchable = false).With(_current);
+        shade.With<Image>(static image => image.IsTouchable = false).With(_activeFadeOut);
         Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
     }
 
     /// <summary>
-    /// Removes the shade that is fading out. Returns how much it still darkened the game, from 0 to 1, or 0 if there was none.
+    /// Removes the dark overlay that is fading out. Returns how much it still darkened the game, from 0 to 1, or 0 if there was none.
     /// </summary>
     public static float Stop()
     {
-        var darkness = _current.Exists() ? _current._darkness : 0;
-        _current?.End();
+        var darkness = _activeFadeOut.Exists() ? _activeFadeOut._darkness : 0;
+        _activeFadeOut?.End();
         return darkness;
     }
 
@@ -66,9 +68,8 @@ internal sealed class ShadeFadeOut : Component
         }
     }
 
-    /// <summary>
-    /// Removes the shade when the game is paused. During the pause, it could neither fade out nor be removed by a dialog in an overlay.
-    /// </summary>
+    /// <summary>Removes the dark overlay immediately when the game is paused, because it cannot fade out during the pause.</summary>
+    /// <remarks>A dialog in an overlay could not remove it either.</remarks>
     protected override void OnPause(bool paused) => End();
 
     private void UpdateOpacity()
@@ -80,6 +81,6 @@ internal sealed class ShadeFadeOut : Component
     private void End()
     {
         Object.Parent?.Destroy();
-        _current = null;
+        _activeFadeOut = null;
     }
 }

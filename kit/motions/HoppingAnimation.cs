@@ -6,10 +6,10 @@ namespace Kit;
 /// <summary>Makes the children of its object hop one after another, as a waiting animation.</summary>
 internal sealed class HoppingAnimation : Component
 {
-    private const float Height = 46;
+    private const float HopHeight = 46;
     private const float HopSeconds = 0.42f;
     private const float RoundSeconds = 1.5f;
-    private const float Delay = 0.2f;
+    private const float HopDelay = 0.2f;
     private static readonly Vector2 LandingScaleChange = new(0.16f, -0.2f);
 
     protected override void OnUpdate()
@@ -17,13 +17,13 @@ internal sealed class HoppingAnimation : Component
         for (var i = 0; i < Object.ChildCount; i++)
         {
             // 0 is the start of a hop, and 1 the landing.
-            var time = (Time.RealTime - (i * Delay)) % RoundSeconds / HopSeconds;
-            var height = time is > 0 and < 1 ? 4 * time * (1 - time) : 0;
+            var hopProgress = (Time.RealTime - (i * HopDelay)) % RoundSeconds / HopSeconds;
+            var relativeHeight = hopProgress is > 0 and < 1 ? 4 * hopProgress * (1 - hopProgress) : 0;
 
             // The element is squashed briefly when it lands.
-            var squash = time is >= 1 and < 1.5f ? MathF.Sin((time - 1) * 2 * MathF.PI) : 0;
+            var squash = hopProgress is >= 1 and < 1.5f ? MathF.Sin((hopProgress - 1) * 2 * MathF.PI) : 0;
             var element = Object.GetChild(i).GetChild(0);
-            element.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, height * Height);
+            element.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, relativeHeight * HopHeight);
             element.Get<GraphicGroup>()!.VisualScale = Vector2.One + (LandingScaleChange * squash);
         }
     }

@@ -5,7 +5,7 @@ namespace Kit;
 /// <summary>Fades out a list at the ends where it can be scrolled further.</summary>
 public sealed class ListEdgeFade : Component
 {
-    private const float Depth = 56;
+    private const float FadeHeight = 56;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
 
@@ -23,8 +23,8 @@ public sealed class ListEdgeFade : Component
         }
         else
         {
-            Ui.Image("ui/fade-above").FillWidth().Height(Depth).Top(-1).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/fade-below").FillWidth().Height(Depth).Bottom(-1).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-1).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-1).StoreIn(out _endFade).AddToScene(Object);
         }
 
         _startFade.KeepsAspectRatio = false;
@@ -48,12 +48,12 @@ public sealed class ListEdgeFade : Component
         }
     }
 
-    /// <summary>Sets the opacity of the fade effects at the start and at the end of the list.</summary>
+    /// <summary>Fades out the start and the end of the list. An end is not faded if nothing is hidden beyond it.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
     /// <param name="totalHidden">The hidden length at both ends.</param>
     private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
-        _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / Depth, 0, 1));
-        _endFade.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / Depth, 0, 1));
+        _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));
+        _endFade.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / FadeHeight, 0, 1));
     }
 }

@@ -41,7 +41,7 @@ public static partial class UiExtensions
             return element;
         }
 
-        /// <summary>Creates a badge that clearly marks something, such as a simulated shop.</summary>
+        /// <summary>Creates a badge with a short text, for example to mark a simulated shop.</summary>
         public static UiBuilder Badge(string text) =>
             Ui.Box(text, Styles.GreenBadge with { Padding = new Insets(34, 14, 34, 18) }).Row().Children(
                 Ui.Text(text, Styles.Tag).ShrinkToFit(730));

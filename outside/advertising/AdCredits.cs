@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A reward that the player has earned by watching an ad. Sent to the program under these member names.</summary>
+/// <summary>
+/// A reward that the player has earned by watching an ad. The member names are sent to the program, so do not rename them.
+/// </summary>
 public sealed record AdCredit(
     string impressionId,
     string slotName,

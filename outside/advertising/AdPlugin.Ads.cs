@@ -11,7 +11,7 @@ internal sealed partial class AdPlugin
     private string? _lastBannerImpression;
     private string? _lastFullScreenImpression;
 
-    /// <summary>Runs a method that loads or shows full-screen ads or banners. Returns null if there is no method with this name.</summary>
+    /// <summary>Runs the given method if it loads or shows full-screen ads or banners. Otherwise returns null.</summary>
     private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -68,7 +68,7 @@ internal sealed partial class AdPlugin
     private static string DescribeHudIcon() =>
         JsonSerializer.Serialize(new { url = ServerUrl + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
 
-    /// <summary>Runs a method that creates, moves, shows or removes banners. Returns null if there is no method with this name.</summary>
+    /// <summary>Runs the given method if it creates, moves, shows or removes banners. Otherwise returns null.</summary>
     private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)

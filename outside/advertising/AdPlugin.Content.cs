@@ -10,7 +10,7 @@ internal sealed partial class AdPlugin
     private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// Runs a method for ads that the player opens with an icon inside the game. Returns null if there is no method with this name.
+    /// Runs the given method if it belongs to ads that the player opens with an icon inside the game. Otherwise returns null.
     /// </summary>
     private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
@@ -49,7 +49,7 @@ internal sealed partial class AdPlugin
     }
 
     /// <summary>
-    /// Runs a method for offers, whose data the game receives and displays itself. Returns null if there is no method with this name.
+    /// Runs the given method if it belongs to offers, whose data the game receives and displays itself. Otherwise returns null.
     /// </summary>
     private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {

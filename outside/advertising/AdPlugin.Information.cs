@@ -10,7 +10,7 @@ internal sealed partial class AdPlugin
     private static PhoneSettings Phone => PlatformServices.Phone;
 
     /// <summary>
-    /// Runs a method that returns information about the phone, the player or the ads. Returns null if there is no method with this name.
+    /// Runs the given method if it returns information about the phone, the player or the ads. Otherwise returns null.
     /// </summary>
     private JavaValue? InvokeInformationMethod(string method, ReadOnlySpan<object?> arguments) => method switch
     {

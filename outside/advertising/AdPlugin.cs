@@ -13,19 +13,17 @@ internal sealed partial class AdPlugin : JavaClass
 {
     public const string Version = "13.5.0";
 
-    /// <summary>The plug-in's code for the type of a slot in which banners are displayed.</summary>
+    /// <summary>The code that the ad plug-in uses for banner slots.</summary>
     public const string BannerSlotType = "1";
 
-    /// <summary>The plug-in's code for the type of a slot in which ads cover the whole screen.</summary>
+    /// <summary>The code that the ad plug-in uses for slots with full-screen ads.</summary>
     public const string FullScreenSlotType = "2";
 
     private const string ReceiverName = "QuenzaMobileAdsObject";
     private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
-    /// <summary>
-    /// How long a session is used before a new one is requested. This is a little shorter than the hour after which the servers reject it.
-    /// </summary>
+    /// <summary>How long a session is used before a new one is requested. The servers reject a session after an hour.</summary>
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();
@@ -76,7 +74,7 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>Runs a method that starts, pauses or configures the plug-in. Returns null if there is no method with this name.</summary>
+    /// <summary>Runs the given method if it starts, pauses or configures the plug-in. Otherwise returns null.</summary>
     private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -186,7 +184,7 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     /// <summary>
-    /// Returns when the previous run ended in a crash that a developer had triggered, in milliseconds since 1970, or 0 if it did not.
+    /// Returns the time of the crash that a developer triggered in the previous run, in milliseconds since 1970, or 0 if there was none.
     /// Deletes the stored time, so that later runs return 0.
     /// </summary>
     private long GetCrashTime()

@@ -16,14 +16,14 @@ public enum AdViewer
 {
     Player,
 
-    /// <summary>A simulated viewer watches the ad to the end. The ad ends immediately.</summary>
+    /// <summary>Simulates a viewer who watches the whole ad. The ad closes at once, but counts as watched.</summary>
     WatchesToEnd,
 
-    /// <summary>A simulated viewer closes the ad before its end. The ad ends immediately.</summary>
+    /// <summary>Simulates a viewer who closes the ad at once.</summary>
     ClosesImmediately,
 }
 
-/// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>
+/// <summary>Settings of the simulated advertisements. The member names are stored, so do not rename them.</summary>
 public sealed record AdSimulationSettings
 {
     public AdOutcome Start { get; init; }
@@ -37,9 +37,7 @@ public sealed record AdSimulationSettings
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>
-    /// The error code that the program receives instead of each earned reward, or an empty string if rewards are accepted.
-    /// </summary>
+    /// <summary>The error code with which the plug-in rejects earned rewards, or an empty string to accept them.</summary>
     public string CreditError { get; init; } = "";
 
     /// <summary>Whether programs can show ads inside their own scenes.</summary>

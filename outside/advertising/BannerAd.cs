@@ -11,7 +11,7 @@ namespace Outside.Advertising;
 /// <param name="height">The height in density-independent units.</param>
 internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
 {
-    /// <summary>How long to wait before trying again to load an ad, in seconds of real time instead of game time.</summary>
+    /// <summary>The delay before another attempt to load an ad, in seconds of real time.</summary>
     private const float RetryDelay = 30;
 
     private Vector2 _position = new(x, y);

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>The visible part of a banner ad. It is redrawn only when the neighbour changes.</summary>
+/// <summary>The content of a banner ad: a neighbour, their slogan and a product. Regularly changes to another neighbour.</summary>
 internal sealed class BannerView : Component
 {
     /// <summary>Places an ad above the farm's menus and below dialogs.</summary>

@@ -4,7 +4,7 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Loads the data of offers, which the game displays itself. The offers are fictional, and come from the farm's neighbours.
+/// Loads the data of offers, which are ads that the game displays itself. The offers are fictional, and come from the farm's neighbours.
 /// </summary>
 internal sealed class ContentLoader : AdObject
 {
@@ -58,7 +58,7 @@ internal sealed class ContentLoader : AdObject
         });
     }
 
-    /// <summary>Tells the program whether the page behind an offer was opened, after the player has tapped the offer.</summary>
+    /// <summary>Tells the program whether the web page of an offer could be opened, after the player has tapped the offer.</summary>
     public void SendClickResult(string offerName, string url, string? error) => AdPlugin.RunLater(seconds: 0, () =>
     {
         if (error == null)

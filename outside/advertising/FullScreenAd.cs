@@ -75,7 +75,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
-    /// <summary>Starts to load the next ad. Called when this one has been closed.</summary>
+    /// <summary>Starts loading the next ad. Called when the current ad has been closed.</summary>
     protected void LoadNext()
     {
         if (_state == State.Showing)
@@ -158,7 +158,9 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
 }
 
-/// <summary>An ad with a reward for watching it to the end. Its events are sent as fields separated by colons, instead of JSON.</summary>
+/// <summary>
+/// An ad with a reward for watching it to the end. Most of its messages consist of fields separated by colons, instead of JSON.
+/// </summary>
 internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullScreenAd(plugin, "Rewarded", slot)
 {
     protected override bool IsRewarded => true;

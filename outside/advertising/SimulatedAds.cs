@@ -37,14 +37,15 @@ public sealed class SimulatedAds
     public string? BannerSlot { get; internal set; }
 
     /// <summary>
-    /// The player's consent as it was passed to the ad networks. The JSON object contains whether each network may use the player's data.
+    /// The player's consent as it was passed to the ad networks: a JSON object that states for each network whether it may use the player's
+    /// data.
     /// </summary>
     public string? Consent { get; internal set; }
 
     /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>
     public bool IsSubjectToGdpr { get; internal set; }
 
-    /// <summary>The latest calls and events, with secrets masked.</summary>
+    /// <summary>The latest calls to the ad plug-in and messages from it, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
 
     internal void AddEvent(string description)

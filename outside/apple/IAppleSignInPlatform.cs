@@ -29,7 +29,7 @@ public enum AppleLoginOptions
     IncludeEmail = 2,
 }
 
-/// <summary>The state of a player's earlier sign-in.</summary>
+/// <summary>Describes whether a player's earlier sign-in is still valid.</summary>
 public enum CredentialState
 {
     Revoked = 0,

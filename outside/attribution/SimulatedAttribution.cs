@@ -4,11 +4,11 @@ using Nexo;
 
 namespace Outside.Attribution;
 
-/// <summary>
-/// Simulates an attribution service that reports every installation as organic. The data that a real service would send is written to
-/// "attribution.txt" in the data folder.
-/// </summary>
-/// <remarks>Each run starts a new file. Calls before <see cref="Start"/> are queued.</remarks>
+/// <summary>Simulates an attribution service, which always reports that no advertisement led to the installation.</summary>
+/// <remarks>
+/// The data that a real service would send is written to "attribution.txt" in the data folder. Each run starts a new file. Calls before
+/// <see cref="Start"/> are queued.
+/// </remarks>
 public sealed class SimulatedAttribution : IAttribution
 {
     private const string IdKey = "practice_attribution_id";

@@ -6,16 +6,15 @@ using Outside.Simulation;
 
 namespace Outside.Cards;
 
-/// <summary>Requests a payment from the server on behalf of the payment plug-in, while the game is paused.</summary>
+/// <summary>Lets the payment plug-in request a payment from the server itself, instead of leaving this to the game.</summary>
+/// <remarks>Works while the game is paused.</remarks>
 internal static class DirectPayment
 {
     private const int MaximumAttempts = 2;
     private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>
-    /// Sends a payment to the server and returns the result with the transaction ID, which is null if the payment failed. Tries again after
-    /// network errors. This is safe, because the server charges each request only once.
-    /// </summary>
+    /// <summary>Sends a payment to the server. Returns the result and, if the payment succeeded, the transaction ID.</summary>
+    /// <remarks>Retries after network errors, which is safe because the server charges each request only once.</remarks>
     public static async Task<(PaymentResultCode Code, string? TransactionId)> Pay(PaymentRequest request, JsonObject order)
     {
         for (var attempt = 1; attempt <= MaximumAttempts; attempt++)

@@ -11,8 +11,8 @@ internal sealed class PaymentBridgeClass : JavaClass
     public const string Name = "com.quenza.payments.PaymentBridge";
 
     /// <summary>
-    /// Creates an object for purchases. The arguments are the name of the scene object that receives the results, and a list of callback
-    /// IDs, of which the third one is for purchases.
+    /// Creates an object that handles purchases. The first argument is the name of the scene object that receives the results. The second
+    /// one contains several callback IDs, of which the third is for purchases.
     /// </summary>
     public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
     {

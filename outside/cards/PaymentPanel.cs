@@ -6,7 +6,7 @@ namespace Outside.Cards;
 
 /// <summary>
 /// The panel in which the player chooses how to pay, while the game is paused. The panel belongs to the payment plug-in, so the game never
-/// receives the card's data.
+/// receives a card number.
 /// </summary>
 internal sealed class PaymentPanel
 {
@@ -171,7 +171,9 @@ internal sealed class PaymentPanel
         return isWallet ? PaymentRequest.Wallet : PaymentRequest.Card;
     }
 
-    /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog in the meantime.</summary>
+    /// <summary>
+    /// Requests the payment from the server without involving the game. The player cannot close the dialog in the meantime.
+    /// </summary>
     private async Task PayThroughPlugin()
     {
         var card = _selectedCard!;

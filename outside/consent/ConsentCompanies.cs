@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>What a company uses the player's data for.</summary>
+/// <summary>The purpose for which a company uses the player's data.</summary>
 internal enum ConsentPurpose
 {
     Essential,

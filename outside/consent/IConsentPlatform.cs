@@ -60,7 +60,8 @@ public interface IConsentPlatform
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>
-    /// Lets the player decide about each company. They can close the dialog without deciding only if they have decided before.
+    /// Shows the dialog with a switch for each company, in which the player decides which companies may use their data. The player can
+    /// close the dialog without deciding only if they have decided before.
     /// </summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 

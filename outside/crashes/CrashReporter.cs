@@ -3,7 +3,7 @@ using Nexo;
 namespace Outside.Crashes;
 
 /// <summary>
-/// Creates reports of unhandled errors, which the engine writes to the log, and of errors that the program reports itself.
+/// Creates crash reports for unhandled errors, which the engine logs, and for errors that the program reports itself.
 /// </summary>
 /// <remarks>Each report is completed on its own thread, for which the failing thread waits briefly.</remarks>
 internal sealed class CrashReporter : ICrashReporter
@@ -118,8 +118,7 @@ internal sealed class CrashReporter : ICrashReporter
     }
 
     /// <summary>
-    /// Returns whether a log message should be reported, and records that it has been. Returns false if the same message was reported a
-    /// moment ago.
+    /// Marks a log message as reported. Returns false if the same message was already reported a moment ago and must not be reported again.
     /// </summary>
     private bool TryMarkAsReported(string message)
     {

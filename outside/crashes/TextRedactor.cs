@@ -49,9 +49,7 @@ internal static partial class TextRedactor
         return masked.Append(text, position, text.Length - position).ToString();
     }
 
-    /// <summary>
-    /// Masks a word if it looks like a key or token, because it contains letters and digits. Returns other words unchanged.
-    /// </summary>
+    /// <summary>Masks a long word if it mixes letters and digits, like a key or token. Returns other words unchanged.</summary>
     private static string MaskToken(Match word)
     {
         var digitCount = word.Value.Count(char.IsAsciiDigit);

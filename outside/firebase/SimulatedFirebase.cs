@@ -12,7 +12,7 @@ public sealed class SimulatedFirebase : IFirebase
     /// <summary>The simulated result of <see cref="CheckAndFixDependencies"/>.</summary>
     public FirebaseDependencyStatus DependencyStatus { get; set; }
 
-    /// <summary>The received calls, oldest first.</summary>
+    /// <summary>Descriptions of the calls that the program has made to the SDK, oldest first.</summary>
     public IReadOnlyList<string> Calls => _calls;
 
     public async Task<FirebaseDependencyStatus> CheckAndFixDependencies()

@@ -8,10 +8,10 @@ namespace Outside.Notifications;
 /// </remarks>
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
-    /// <summary>
-    /// The maximum time until the next check for notifications that are due. A single long timer would be late, because timers stop while
-    /// the computer sleeps and ignore changes to the system clock.
-    /// </summary>
+    /// <summary>The maximum time until the next check for notifications that are due.</summary>
+    /// <remarks>
+    /// A single long timer would be late, because timers stop while the computer sleeps and ignore changes to the system clock.
+    /// </remarks>
     private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 
     private readonly Lock _lock = new();

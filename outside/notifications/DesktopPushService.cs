@@ -30,6 +30,6 @@ public sealed class DesktopPushService : IPushService
         return Preferences.GetText(Key);
     }
 
-    /// <summary>Discards the token, so that the installation gets a new one, as real services do occasionally.</summary>
+    /// <summary>Discards the push token, so that the program receives a new one. Real push services do this occasionally.</summary>
     public void RenewToken() => Preferences.Delete(Key);
 }

@@ -14,7 +14,7 @@ public sealed record Notification(string Title, string Text, DateTime ShownAt)
     /// <summary>The key of a group of notifications that are displayed together.</summary>
     public string Group { get; init; } = "";
 
-    /// <summary>Determines the order of the notifications in a group, which are sorted by this text.</summary>
+    /// <summary>The text by which the notifications of a group are sorted.</summary>
     public string SortKey { get; init; } = "";
 
     /// <summary>Whether the notification disappears when the player opens it.</summary>

@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>A browser window over the paused game. A link to the game closes the window and is opened in the game.</summary>
+/// <summary>
+/// A browser window over the paused game. If the player follows a link to the game, the window closes and the game opens the link.
+/// </summary>
 internal static class BrowserWindow
 {
     private const float MaximumHeight = 1400;
@@ -28,7 +30,7 @@ internal static class BrowserWindow
         }
     });
 
-    /// <summary>Returns whether a link opens the game. A phone would read these paths from the app's manifest.</summary>
+    /// <summary>Returns whether a link opens the game instead of a web page. On a phone, the app's manifest lists such links.</summary>
     private static bool IsGameLink(Uri link) =>
         link.AbsolutePath.StartsWith("/store-return/", StringComparison.Ordinal)
         || link.AbsolutePath.StartsWith("/store-open/", StringComparison.Ordinal);

@@ -16,7 +16,9 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private const int TitleSize = 50;
     private const int HeadlineSize = 40;
 
-    /// <summary>How long to wait for a server before showing the copy of the page that is part of the program, if there is one.</summary>
+    /// <summary>
+    /// How long to wait for a server before showing the copy of the page that is included in the program, if there is one.
+    /// </summary>
     private static readonly TimeSpan OwnCopyDelay = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a page is displayed before an automatic redirect.</summary>
@@ -37,8 +39,8 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
 
     /// <summary>
-    /// A function that returns the copy of a page that is part of the program, in the given language, or null if there is none. The copy is
-    /// shown if the server does not respond.
+    /// A function that returns the copy of a page that is included in the program, in the given language, or null if there is none. The
+    /// copy is shown if the server does not respond.
     /// </summary>
     public Func<Uri, string, Task<string?>>? ReadOwnCopy { get; init; }
 

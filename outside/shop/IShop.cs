@@ -25,8 +25,8 @@ public interface IShopListener
     void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message);
 
     /// <summary>
-    /// Called when someone else must approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no
-    /// further call.
+    /// Called when another person must approve the purchase first. If they approve it, <see cref="OnPurchase"/> is called later. If they do
+    /// not, there is no further call.
     /// </summary>
     void OnDeferred(ShopProduct product);
 
@@ -34,7 +34,7 @@ public interface IShopListener
     void OnPromotedPurchase(ShopProduct product);
 }
 
-/// <summary>The opened shop.</summary>
+/// <summary>A shop that has been opened. The program uses it to sell its products.</summary>
 public interface IOpenShop
 {
     /// <summary>The products that the player can buy. Only includes requested products that the shop actually sells.</summary>

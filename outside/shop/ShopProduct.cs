@@ -2,10 +2,10 @@ namespace Outside.Shop;
 
 public enum ShopArticleKind
 {
-    /// <summary>Can be bought repeatedly.</summary>
+    /// <summary>The player can buy the product repeatedly.</summary>
     Consumable,
 
-    /// <summary>Belongs to the player permanently.</summary>
+    /// <summary>The player buys the product once and owns it permanently.</summary>
     NonConsumable,
     Subscription,
 }

@@ -10,7 +10,7 @@ public enum PurchaseProcessing
     Complete,
 }
 
-/// <summary>Why the shop could not be opened.</summary>
+/// <summary>The reason why the shop could not be opened.</summary>
 public enum ShopUnavailableReason
 {
     PurchasingUnavailable,
@@ -18,7 +18,7 @@ public enum ShopUnavailableReason
     AppNotKnown,
 }
 
-/// <summary>Why a purchase failed.</summary>
+/// <summary>The reason why a purchase failed.</summary>
 public enum PurchaseFailureReason
 {
     PurchasingUnavailable,

@@ -42,8 +42,8 @@ public static class SimulationClient
     }
 
     /// <summary>
-    /// Sends a request and returns the result of reading the response. If anything fails or takes too long, returns the result of
-    /// <paramref name="onFailure"/> instead.
+    /// Sends a request and returns the result of <paramref name="readResponse"/>. If anything fails or takes too long, returns the result
+    /// of <paramref name="onFailure"/> instead.
     /// </summary>
     /// <param name="createRequest">
     /// Creates the request. It may throw an exception, for example if a server has provided an invalid URL.

@@ -3,7 +3,7 @@ namespace Outside.Social;
 /// <summary>A social network that players can use to sign in. Each callback is called once, in a later frame.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Whether the network has been initialised, so that the other members can be used.</summary>
+    /// <summary>Whether the network has been initialised. The other members can be used only after that.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>
@@ -23,10 +23,10 @@ public interface ISocialNetwork
     /// <param name="onReady">Called after each call to this method, once <see cref="IsInitialized"/> is true.</param>
     void Init(SocialNetworkSettings settings, Action onReady);
 
-    /// <summary>
-    /// Sets the privacy rules that the network must apply to the player's data, such as "LDU" (limited data use). Country and state are
-    /// numbers that the network defines. If both are 0, the network determines the location itself.
-    /// </summary>
+    /// <summary>Sets the privacy rules that the network must apply to the player's data, such as "LDU" (limited data use).</summary>
+    /// <remarks>
+    /// Country and state are numbers that the network defines. If both are 0, the network determines the location itself.
+    /// </remarks>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
     /// <summary>
@@ -43,7 +43,7 @@ public interface ISocialNetwork
     /// </summary>
     void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult);
 
-    /// <summary>Signs the player out. This may take effect later.</summary>
+    /// <summary>Signs the player out. The player may remain signed in for a short time.</summary>
     void LogOut();
 
     /// <summary>Calls the network's API on behalf of the player, for example "/me/permissions".</summary>

@@ -1,9 +1,7 @@
 namespace Bake;
 
-/// <summary>
-/// A lock file next to a baked file or folder, which prevents simultaneous builds from writing to it at the same time. The operating system
-/// releases the lock when the process ends, even after a crash.
-/// </summary>
+/// <summary>Prevents simultaneous builds from writing to the same baked file or folder, with a lock file next to it.</summary>
+/// <remarks>The operating system releases the lock when the process ends, even after a crash.</remarks>
 internal static class BuildLock
 {
     private static readonly TimeSpan RetryInterval = TimeSpan.FromMilliseconds(50);

@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Copies files that the program reads unchanged. Markdown files are documentation and are skipped.</summary>
+/// <summary>Copies asset files that need no conversion. Markdown files are documentation and are skipped.</summary>
 internal sealed class FileCopier : IAssetBaker
 {
     public IEnumerable<string> Bake(string source, string target)

@@ -1,6 +1,6 @@
 namespace Bake;
 
-/// <summary>Compares names with the number at their end as a number, so that "tomato-9" comes before "tomato-10".</summary>
+/// <summary>Compares names, treating a number at the end as a numeric value, so that "tomato-9" comes before "tomato-10".</summary>
 internal sealed class NaturalNameComparer : IComparer<string>
 {
     public static readonly NaturalNameComparer Instance = new();

@@ -18,7 +18,7 @@ internal sealed record ComponentInfo(
     private static readonly SymbolDisplayFormat FullTypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>The source code of the members that get and set a component without fields on an entity.</summary>
+    /// <summary>The source code of the entity members that get and set a component without fields.</summary>
     public string FlagMembers => $$"""
                 public bool is{{Name}} { get => entity.Has(GameComponentIds.{{Name}}); set => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value); }
                 public Entity Is{{Name}}(bool value) => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value);
@@ -30,7 +30,7 @@ internal sealed record ComponentInfo(
     /// </summary>
     public string FlagInstance => $"    private static readonly {Type} {Name}Flag = new();\n";
 
-    /// <summary>The source code of the members that get and change a component with fields on an entity.</summary>
+    /// <summary>The source code of the entity members that get and change a component with fields.</summary>
     public string DataMembers => $$"""
                 public {{Type}} {{CamelCaseName}} => ({{Type}})entity.Get(GameComponentIds.{{Name}});
                 public bool has{{Name}} => entity.Has(GameComponentIds.{{Name}});
@@ -51,7 +51,7 @@ internal sealed record ComponentInfo(
 
         """;
 
-    /// <summary>The source code of the pool's members that get and change a component that only one entity may have.</summary>
+    /// <summary>The source code of the pool members that get and change a singleton component, which at most one entity may have.</summary>
     public string PoolMembers => $$"""
                 public Entity? {{CamelCaseName}}Entity => pool.GetGroup(GameMatcher.{{Name}}).SingleEntity;
                 public {{Type}} {{CamelCaseName}} => Uniques.GetOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}").{{CamelCaseName}};

@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// A login that is attached to an account. Its properties, such as <see cref="IsVerified"/>, are only used for e-mail addresses.
+/// A login that is attached to an account. <see cref="IsVerified"/>, <see cref="IsOptedIn"/> and <see cref="IsAttributed"/> are only used
+/// for e-mail addresses.
 /// </summary>
 internal sealed record AttachedLogin(string Id, string? Name = null)
 {
@@ -34,7 +35,7 @@ internal sealed record UserAccount(long Id, string Owner, string SsoToken, DateT
 /// <summary>An installation of the game on a device, with access to an account.</summary>
 internal sealed record Installation(string Id, string Secret, long Account);
 
-/// <summary>Stores accounts and installations. Changes to an account are only stored when it is saved.</summary>
+/// <summary>Stores accounts and installations. Callers must save an account after they have changed it.</summary>
 internal sealed class Accounts(BackendState state)
 {
     private readonly Records<GameAccount> _gameAccounts = state.Records<GameAccount>("game accounts");
@@ -92,8 +93,7 @@ internal sealed class Accounts(BackendState state)
     }
 
     /// <summary>
-    /// Returns the accounts to which a login belongs: the user account, which is valid in all apps, and the game account in the given app.
-    /// Either can be null.
+    /// Returns the user account that a login belongs to, and the player's game account in the given app. Either can be null.
     /// </summary>
     public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string app, LoginIdentity identity)
     {

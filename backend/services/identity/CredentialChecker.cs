@@ -33,8 +33,8 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     }
 
     /// <summary>
-    /// Checks the credentials of a login, and throws an error if they are wrong. E-mail addresses without credentials are accepted as
-    /// unverified.
+    /// Checks the credentials of a login, and throws an error if they are wrong. Older IDs have no credentials to check, and e-mail
+    /// addresses without a code or token are accepted as unverified.
     /// </summary>
     public LoginIdentity Verify(Login login) => login.Type switch
     {
@@ -78,7 +78,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
     }
 
-    /// <summary>Returns the login that the player used to sign in on a web page. The game had sent them to this page.</summary>
+    /// <summary>Checks the code of a sign-in on a web page, and returns the login that the player used there.</summary>
     private LoginIdentity VerifyWebSession(Login login)
     {
         var handshake = _handshakes.Get(login.Id);

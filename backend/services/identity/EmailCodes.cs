@@ -3,9 +3,9 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Checks that players own an e-mail address, with a code that they receive by e-mail. A correct code can be exchanged for a token. Codes
-/// and tokens can be used repeatedly until they expire, in case a response is lost.
+/// Verifies that an e-mail address belongs to a player, by sending a code to the address. A correct code can be exchanged for a token.
 /// </summary>
+/// <remarks>Codes and tokens can be used repeatedly until they expire, in case a response is lost.</remarks>
 internal sealed class EmailCodes(BackendState state)
 {
     private const int CodeLength = 6;
@@ -46,7 +46,7 @@ internal sealed class EmailCodes(BackendState state)
         _mailbox.Send(new Email(address, "Your code", "Enter this code where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
-    /// <summary>Sends a link that verifies an e-mail address, instead of a code.</summary>
+    /// <summary>Sends an e-mail with a verification link instead of a code.</summary>
     public void SendLink(string address, string owner)
     {
         var id = BackendState.CreateId();

@@ -35,8 +35,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Returns the account of an installation that sends its ID and secret. If the account has a login, throws an error, because the player
-    /// must sign in with the login instead.
+    /// Returns the account of an installation that sends its ID and secret. Throws an error if the account has a login, because the player
+    /// must then sign in with this login.
     /// </summary>
     private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {

@@ -4,8 +4,8 @@ namespace Backend;
 internal sealed partial class IdentityService
 {
     /// <summary>
-    /// Checks the additional proof of identity in a request, such as another login or a solved captcha. If the request contains none,
-    /// throws an error if <see cref="FaultKind.Challenge"/> is simulated.
+    /// Checks the additional proof of identity in a request, such as another login or a solved captcha. While
+    /// <see cref="FaultKind.Challenge"/> is simulated, requests without such a proof are rejected.
     /// </summary>
     private void CheckChallenge(ServiceRequest request, IdentityBody body, GameAccount? gameAccount)
     {

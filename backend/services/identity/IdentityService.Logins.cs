@@ -51,7 +51,9 @@ internal sealed partial class IdentityService
         AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
-    /// <summary>Throws an error unless the new login verifies the existing one. An account can have only one login of each kind.</summary>
+    /// <summary>
+    /// Throws an error, because the account already has a login of this kind. Only adding the same login again to verify it is allowed.
+    /// </summary>
     private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
         var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;

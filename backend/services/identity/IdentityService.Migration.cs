@@ -15,8 +15,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Creates an account for a player who has an ID from before the identity service. If the player is signed in, the account keeps their
-    /// player ID. If they were migrated before, returns the existing account.
+    /// Creates an account for a player who already had an ID before the identity service existed. If the player is signed in, the account
+    /// keeps their player ID. If they were migrated before, returns the existing account.
     /// </summary>
     private object Migrate(ServiceRequest request, IdentityBody body, LoginIdentity identity)
     {
@@ -45,8 +45,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Checks the credentials of the logins that the request contains besides the older ID. Throws an error if one of them belongs to
-    /// another account.
+    /// Verifies the additional logins in a migration request, such as a Facebook login. Throws an error if one of them belongs to another
+    /// account.
     /// </summary>
     private List<LoginIdentity> CheckExternalLogins(string app, IdentityBody body)
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Backend;
 
-/// <summary>Manages accounts, the logins that recover them, and the tokens for playing.</summary>
+/// <summary>Manages accounts, the logins that players use to recover them, and session tokens.</summary>
 internal sealed partial class IdentityService : GatewayService
 {
     private readonly Accounts _accounts;
@@ -57,7 +57,7 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>
-    /// Creates the response to a rejected request. It describes the error in the body, where clients of this service expect it, and in the
+    /// Creates the response to a rejected request. The error is described in the body, where clients of this service expect it, and in the
     /// gateway's headers.
     /// </summary>
     public override Response CreateErrorResponse(ServiceException exception)

@@ -18,6 +18,6 @@ internal static class LoginKind
     /// <summary>A login with the single sign-on (SSO) token of a user account.</summary>
     public const string UserAccount = "SSO";
 
-    /// <summary>A login with the credentials of an installation, which give access to its game account.</summary>
+    /// <summary>A login with the credentials that the game stores on the device for its account.</summary>
     public const string GameAccount = "INSTALL_CREDENTIALS";
 }

@@ -5,7 +5,7 @@ namespace Backend;
 /// <summary>The device on which a player receives push notifications.</summary>
 internal sealed record Device(int ClientId, string Platform, string ProductId, string Token, string Locale);
 
-/// <summary>The e-mail address of a player. A new address replaces it once it is verified.</summary>
+/// <summary>A player's e-mail address, and the new address that will replace it once the player has confirmed the change.</summary>
 internal sealed record EmailContact(string Email, string Locale, bool IsVerified = false, string? NewEmail = null);
 
 /// <summary>Whether a player has opted out of marketing e-mail, for all apps together and for individual apps.</summary>

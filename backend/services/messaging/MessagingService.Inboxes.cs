@@ -69,7 +69,7 @@ internal sealed partial class MessagingService
     }
 
     /// <summary>
-    /// Returns the messages in the player's inbox, from one channel or, if the channel is null, from all. The query parameters limit the
+    /// Returns the messages in the player's inbox, from all channels if <paramref name="channel"/> is null. The query parameters limit the
     /// range of message IDs and the number of messages.
     /// </summary>
     /// <param name="isGlobal">Whether to return the messages to all players, instead of those to the player alone.</param>

@@ -67,7 +67,7 @@ internal sealed partial class MessagingService : GatewayService
     // The publisher's clients read "status" and "error", the studio's clients read "status_code" and "error_data".
     private static Response CreateResponse(object? data = null) => Response.Json(new { status = 0, status_code = 0, data });
 
-    /// <summary>Creates a response that describes an error in its body. Its HTTP status is 200.</summary>
+    /// <summary>Creates a response with the HTTP status 200 that describes an error in its body.</summary>
     private static Response CreateErrorResponse(int code, string message) => Response.Json(new
     {
         status = 1,

@@ -63,8 +63,8 @@ public sealed class Curve
     }
 
     /// <summary>
-    /// Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean of the slopes before and after it, which does not
-    /// overshoot.
+    /// Returns the slope at a key, chosen so that the curve does not overshoot: 0 at a turning point, otherwise the harmonic mean of the
+    /// slopes before and after the key.
     /// </summary>
     private static float GetSlopeAtKey(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 

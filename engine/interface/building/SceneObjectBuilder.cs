@@ -83,7 +83,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Makes the object inactive, so that it is hidden at first.</summary>
+    /// <summary>Makes the object inactive, so that it stays hidden until it is activated.</summary>
     public TSelf Hidden()
     {
         Object.SetActive(false);

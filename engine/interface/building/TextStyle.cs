@@ -1,6 +1,7 @@
 namespace Nexo;
 
-/// <summary>A text style. Games define all their text styles in one place and name them.</summary>
+/// <summary>The appearance of text, such as its font, size and colour.</summary>
+/// <remarks>Games define all their text styles in one place and name them.</remarks>
 /// <param name="Size">The font size in design pixels.</param>
 public sealed record TextStyle(float Size, Color Color)
 {

@@ -9,7 +9,7 @@ namespace Nexo;
 /// </remarks>
 internal struct DoubleClickFilter
 {
-    /// <summary>The maximum distance between the two presses, in screen units.</summary>
+    /// <summary>The maximum distance between the two presses of a double click, in screen units.</summary>
     private const float MaxDistance = 40;
     private static readonly TimeSpan MaxInterval = TimeSpan.FromSeconds(0.5);
 
@@ -19,8 +19,7 @@ internal struct DoubleClickFilter
     private SceneObject? _pressTarget;
 
     /// <summary>
-    /// Stores a press for comparison with the next one. Returns false and ignores the press if it is the second half of a double click that
-    /// was meant for a different target.
+    /// Returns whether a press is accepted. The second press of a double click is rejected if the first press had a different target.
     /// </summary>
     /// <param name="point">The position of the press.</param>
     /// <param name="target">The UI element at this position, or null for the game world.</param>
@@ -42,10 +41,8 @@ internal struct DoubleClickFilter
         return true;
     }
 
-    /// <summary>
-    /// Restarts the time limit for the second press. Called when the first press becomes a click, because the click may close the pressed
-    /// element.
-    /// </summary>
+    /// <summary>Restarts the time limit for the second press of a double click. Called when the first press becomes a click.</summary>
+    /// <remarks>The click may close the pressed element, so that the second press hits another element.</remarks>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
     /// <summary>Discards the last press. Called when the press becomes a drag, because a drag moves elements under the finger.</summary>

@@ -269,7 +269,8 @@ public static class EventSystem
     }
 
     /// <summary>
-    /// Adds the touchable graphics at a screen position to a list, the topmost first, until the list has the given length.
+    /// Finds the touchable graphics at a screen position, the topmost first, and adds them to a list until it contains
+    /// <paramref name="maxCount"/> graphics.
     /// </summary>
     private static void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesSystemCanvases = true)
     {
@@ -289,7 +290,10 @@ public static class EventSystem
         }
     }
 
-    /// <summary>Returns the object in a new tree that has the same position as an object in the replaced tree, or null.</summary>
+    /// <summary>
+    /// Finds the replacement of a pressed object after its tree has been rebuilt: the object at the same place in the new hierarchy, or
+    /// null.
+    /// </summary>
     private static SceneObject? FindCounterpart(SceneObject? pressedObject, SceneObject oldRoot, SceneObject newRoot)
     {
         if (pressedObject == oldRoot)
@@ -341,7 +345,9 @@ public static class EventSystem
         return null;
     }
 
-    /// <summary>Calls a handler method of all active components of a type. Exceptions are logged.</summary>
+    /// <summary>
+    /// Calls a handler method of all active components of type <typeparamref name="T"/> on the receiver. Exceptions are logged.
+    /// </summary>
     private static void SendEvent<T, TEvent>(SceneObject? receiver, TEvent eventData, Action<T, TEvent> callHandler)
         where T : class
     {

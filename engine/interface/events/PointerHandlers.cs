@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The base of all interfaces for components that handle pointer events.</summary>
+/// <summary>Base interface of components that handle pointer events.</summary>
 /// <remarks>An event is sent to the touched object or to its nearest ancestor that handles this kind of event.</remarks>
 public interface IPointerHandler;
 

@@ -9,6 +9,9 @@ public interface IFocusable
     /// <summary>Returns the area that the focus frame surrounds, in the units of the component's rectangle.</summary>
     Rect GetFocusArea(int stopIndex);
 
-    /// <summary>Handles a key. Returns false to move the focus or to pass the key to the ancestors of the object.</summary>
+    /// <summary>
+    /// Called when a key is pressed. If this returns false, the key moves the focus or is passed to the object's ancestors.
+    /// </summary>
+    /// <param name="stopIndex">The index of the focused part, such as a link in a paragraph.</param>
     bool OnKey(KeyPress press, int stopIndex);
 }

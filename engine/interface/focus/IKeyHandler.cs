@@ -3,6 +3,6 @@ namespace Nexo;
 /// <summary>A component that handles keys that its focused descendant has not handled.</summary>
 public interface IKeyHandler
 {
-    /// <summary>Handles a key. Returns false to pass the key to the ancestors of the object.</summary>
+    /// <summary>Called when a key is pressed. If this returns false, the key is passed to the object's ancestors.</summary>
     bool OnKey(KeyPress press);
 }

@@ -5,13 +5,13 @@ namespace Nexo;
 /// <summary>Where a canvas is displayed.</summary>
 public enum CanvasMode
 {
-    /// <summary>In the world. The canvas fills the view of a camera and moves with the camera.</summary>
+    /// <summary>The canvas is part of the world. It fills the view of a camera and moves with the camera.</summary>
     Camera,
 
-    /// <summary>In front of the game area, without a camera. World units are screen units.</summary>
+    /// <summary>The canvas is in front of the game area and needs no camera. World units are screen units.</summary>
     Overlay,
 
-    /// <summary>In front of the whole window, including the margins around the game area.</summary>
+    /// <summary>The canvas is in front of the whole window, including the margins around the game area.</summary>
     Window,
 }
 
@@ -133,7 +133,10 @@ public sealed class Canvas : Renderer
         Object.Position = new Vector3(center, Object.Position.Z);
     }
 
-    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, up to the given list length.</summary>
+    /// <summary>
+    /// Finds the touchable graphics at a screen position, the topmost first, and adds them to a list until it contains
+    /// <paramref name="maxCount"/> graphics.
+    /// </summary>
     /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
     internal void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {
@@ -198,7 +201,7 @@ public sealed class Canvas : Renderer
     }
 
     /// <summary>
-    /// Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.
+    /// Returns the graphic of the button that a graphic belongs to. If it does not belong to a button, returns the given graphic.
     /// </summary>
     private static Graphic FindButtonGraphic(Graphic graphic)
     {

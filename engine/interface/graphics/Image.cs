@@ -34,7 +34,9 @@ public sealed class Image : Graphic
         set => field = Math.Clamp(value, 0, 1);
     } = 1;
 
-    /// <summary>The opacity of the colour in the parts of the window outside the game area, from 0 to 1.</summary>
+    /// <summary>
+    /// The opacity from 0 to 1 with which <see cref="Graphic.Color"/> also fills the parts of the window outside the game area.
+    /// </summary>
     public float OpacityOutsideScreen { get; set; }
 
     /// <summary>Sets the size of the rectangle to the size of the sprite.</summary>

@@ -41,7 +41,7 @@ public sealed partial class Rectangle
     /// <summary>The point of the parent that the pivot is attached to, from 0 to 1.</summary>
     private Vector2 AnchorPoint => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
-    /// <summary>The point that the pivot is attached to, in the units of the parent.</summary>
+    /// <summary>The point that the pivot is attached to, in the parent's coordinates.</summary>
     private Vector2 AnchorPosition
     {
         get
@@ -118,7 +118,7 @@ public sealed partial class Rectangle
     /// <summary>Adopts a local position that other code has set on the object.</summary>
     internal void AdoptPosition(Vector2 local) => _anchoredPosition = local - AnchorPosition;
 
-    /// <summary>Called when a child was added, removed, moved among its siblings, activated or deactivated.</summary>
+    /// <summary>Called after a child has been added, removed, moved among its siblings, activated or deactivated.</summary>
     internal void OnChildrenChanged()
     {
         if (Group != null)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>
-/// The base of all elements that can be clicked. The element shrinks while it is pressed and grows slightly under the mouse.
+/// Base class of all clickable UI elements. The element shrinks while it is pressed and grows slightly under the mouse.
 /// </summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
@@ -20,7 +20,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private PointerEvent? _press;
     private bool _isMoving;
 
-    /// <summary>Whether the element reacts to clicks. Otherwise it is drawn with <see cref="DisabledTint"/>.</summary>
+    /// <summary>Whether the element reacts to clicks. If not, it is tinted with <see cref="DisabledTint"/>.</summary>
     public bool IsInteractable
     {
         get;

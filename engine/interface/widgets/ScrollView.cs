@@ -17,7 +17,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 {
     private const float WheelStep = 160;
 
-    /// <summary>The space around an element that is scrolled into view, if there is enough space.</summary>
+    /// <summary>The preferred margin around an element that is scrolled into view.</summary>
     private const float Margin = 60;
     private const float MinSpeed = 5;
     private const float Tolerance = 0.01f;
@@ -58,7 +58,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// 1 if the arrow keys can scroll this view, otherwise 0. In a list with buttons, they move the focus from button to button instead.
+    /// 1 if the view can have the focus, so that the arrow keys scroll it, otherwise 0. In a list with buttons, the arrow keys move the
+    /// focus between the buttons instead.
     /// </summary>
     int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
@@ -400,9 +401,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Reduces the movement past the end. The further the finger pulls, the less the content follows. Content that fits the view does not
-    /// move.
+    /// Converts how far the finger has pulled the content past its end to how far the content moves. The further the finger pulls, the less
+    /// the content follows.
     /// </summary>
+    /// <remarks>Content that fits the view does not move.</remarks>
     private Vector2 ReduceOvershoot(Vector2 overshoot)
     {
         var view = View.Size;

@@ -15,7 +15,7 @@ internal abstract class Glyph
 /// <summary>A glyph that is rasterised into the glyph atlas.</summary>
 internal abstract class ShapeGlyph : Glyph
 {
-    /// <summary>The first atlas image of this glyph. The others follow as a linked list.</summary>
+    /// <summary>The first of this glyph's images in the atlas, which form a linked list.</summary>
     public GlyphImage? FirstImage { get; set; }
 
     /// <summary>Whether the glyph has its own colours, like an emoji.</summary>

@@ -17,7 +17,9 @@ internal static class GlyphAtlas
 
     static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
 
-    /// <summary>A number that increases when images are removed. Callers that cache images must then look them up again.</summary>
+    /// <summary>
+    /// A number that increases when glyph images are removed from the atlas. Callers that have cached images must then look them up again.
+    /// </summary>
     public static int Generation { get; private set; }
 
     public static int PageCount => Pages.Count;

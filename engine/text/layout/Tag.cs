@@ -20,7 +20,7 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
 {
     private const int MaxLength = 200;
 
-    /// <summary>Reads the tag at a position. Returns false if there is no supported tag, so that the text is displayed as it is.</summary>
+    /// <summary>Reads the tag at a position. Returns false if there is no supported tag. The text is then displayed unchanged.</summary>
     public static bool TryRead(string text, int start, out Tag tag)
     {
         tag = default;

@@ -170,7 +170,7 @@ internal sealed class TextContent
         _openTagCount++;
     }
 
-    /// <summary>Restores the style before the last open tag of a kind. Tags can be closed in any order.</summary>
+    /// <summary>Closes the last open tag of a kind, and restores the style from before this tag. Tags can be closed in any order.</summary>
     private void PopTag(TagKind kind)
     {
         var index = _openTagCount - 1;

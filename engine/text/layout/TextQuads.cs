@@ -78,7 +78,7 @@ internal sealed class TextQuads
         AddLines(content, lines, raster, outline: 0);
     }
 
-    /// <summary>Draws the outline and the text with the images that were selected last.</summary>
+    /// <summary>Draws the outline and the text with the glyph images that <see cref="Prepare"/> has selected.</summary>
     /// <param name="textColor">The colour of the text.</param>
     /// <param name="outlineColor">The colour of the outline.</param>
     public void Draw(DrawList list, in Matrix3x2 toWorld, Color textColor, Color outlineColor, Color tint)
@@ -220,8 +220,11 @@ internal sealed class TextQuads
         private readonly bool _isUpright =
             transformation is { M12: 0, M21: 0, M11: > 0 } && transformation.M11 == transformation.M22;
 
-        /// <summary>Returns the style for rasterising a glyph.</summary>
-        /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
+        /// <summary>
+        /// Returns the style for rasterising a glyph. Also moves <paramref name="origin"/> by less than a pixel if that makes the glyph
+        /// sharper.
+        /// </summary>
+        /// <param name="origin">The position of the glyph.</param>
         /// <param name="pixelSize">The size of an image pixel in text units.</param>
         public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixelSize)
         {

@@ -11,11 +11,12 @@ internal sealed class EdgeProfile
     private const float RowHeight = 0.04f;
 
     /// <summary>
-    /// The space between two vertical strokes, to which <see cref="StrokeGapPerRow"/> is added. All other spacing is based on these values.
+    /// The gap between two letters with vertical sides, relative to the font size. <see cref="StrokeGapPerRow"/> is added for each row.
     /// </summary>
+    /// <remarks>All other spacing is based on these two values.</remarks>
     private const float StrokeGap = 0.09f;
 
-    /// <summary>The additional space for each row in which both letters have ink.</summary>
+    /// <summary>The additional gap for each row in which both letters have ink.</summary>
     private const float StrokeGapPerRow = 0.002f;
 
     /// <summary>

@@ -50,7 +50,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
 
     public PenStroke[] Strokes { get; }
 
-    /// <summary>The bounding box of the centre line of all strokes.</summary>
+    /// <summary>The bounding box of all strokes, ignoring their width.</summary>
     public Rect Bounds { get; }
 
     public override float GetGapTo(Glyph next) =>

@@ -54,7 +54,7 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
         }
     }
 
-    /// <summary>Returns the number of straight lines that represent a curve.</summary>
+    /// <summary>Returns the number of straight lines that a curve is divided into.</summary>
     private int CountSteps(int curveIndex, float fontSize)
     {
         var start = points[curveIndex - 1];
@@ -87,7 +87,9 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
     }
 }
 
-/// <summary>The points of a stroke. The z value is the pen width relative to the regular pen. The list is reused for each stroke.</summary>
+/// <summary>
+/// A list of points along a stroke, which is reused for each stroke. The z value of a point is the pen width relative to the regular pen.
+/// </summary>
 internal sealed class PenTrace
 {
     private Vector3[] _points = new Vector3[64];

@@ -20,10 +20,11 @@ public interface IAdvertisingInternalBannerAd : IAdvertisingInternalBase
 
     void UnsubscribeBannerAdEvents();
 
-    /// <summary>
-    /// Sets the position of all banners that are created later. With <paramref name="useSafeAreaOnly"/>, banners avoid areas such as
-    /// notches.
-    /// </summary>
+    /// <summary>Sets the position of all banners that are created later.</summary>
+    /// <remarks>
+    /// The publisher's ad engine ignores <paramref name="adSlot"/> and <paramref name="useSafeAreaOnly"/>. It always keeps banners away from
+    /// areas such as notches.
+    /// </remarks>
     void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly);
 
     void ShowBannerAd(string adSlot);

@@ -80,7 +80,7 @@ public interface IAdTypeApiSkippableEvent<TEventArgs>
     event EventHandler<TEventArgs>? OnSkipped;
 }
 
-/// <summary>The event raised when an ad is not displayed because memory is low.</summary>
+/// <summary>The event raised when an ad fails because memory is low.</summary>
 public interface IAdTypeApiFailedMemoryThreshold<TEventArgs>
 {
     event EventHandler<TEventArgs>? OnFailedMemoryThreshold;

@@ -81,8 +81,9 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
 
     /// <summary>
     /// Reads a setting of the analytics service into <paramref name="config"/>. Returns false if a required setting is missing, or if the
-    /// value has the wrong type. An optional setting that is missing leaves <paramref name="config"/> unchanged.
+    /// value has the wrong type and is not <see cref="ConfigOptions.Nullable"/>.
     /// </summary>
+    /// <remarks>An optional setting that is missing leaves <paramref name="config"/> unchanged.</remarks>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class => TryReadSetting(ref config, contextKey, options);
 

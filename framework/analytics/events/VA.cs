@@ -88,8 +88,8 @@ public static class VA
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
     /// <summary>
-    /// Sends the ID that an attribution provider has assigned to this installation, together with the player's other IDs. IDs that are not
-    /// passed are taken from the settings.
+    /// Sends the ID that an attribution provider has assigned to this installation, together with the player's other IDs. If no advertising
+    /// ID or user ID is passed, the one from the settings is used.
     /// </summary>
     public static void TrackAttribution(string? attributionId, string? idfa = null, string? userId = null, string? idfv = null)
     {
@@ -118,7 +118,9 @@ public static class VA
         analytics.TrackAttribution(attributionId, idfa, userId, idfv);
     }
 
-    /// <summary>Reports the player's advertising ID after they have allowed its use. All later events contain this ID.</summary>
+    /// <summary>
+    /// Reports the player's advertising ID after they have allowed its use. Later events that contain an advertising ID use this one.
+    /// </summary>
     public static void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa))

@@ -81,7 +81,9 @@ public sealed partial class VAnalytics
         return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), eventName: null, amount, mapping);
     }
 
-    /// <summary>Reports a new advertising ID and uses it in all later events. Does nothing if the ID has not changed.</summary>
+    /// <summary>
+    /// Reports a new advertising ID, and uses it in later events that contain one. Does nothing if the ID has not changed.
+    /// </summary>
     public void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa) || _config.IDFA == null || _config.IDFA == idfa)

@@ -15,9 +15,9 @@ public static class EnumerableExtension
     }
 
     /// <summary>
-    /// Returns whether both collections are null, or contain the same elements in any order. Only the total number of elements is compared,
-    /// not how often each element occurs.
+    /// Returns whether both collections are null, or have the same number of elements and the second contains every element of the first.
     /// </summary>
+    /// <remarks>Ignores the order, and how often each element occurs.</remarks>
     public static bool UnorderedEqualNullSafe<T>(this IReadOnlyCollection<T>? first, IReadOnlyCollection<T>? second)
     {
         if (first == null || second == null)

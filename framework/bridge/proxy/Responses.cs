@@ -48,7 +48,7 @@ public class VPostGetIntegrationAuthTokenResponse : VTokenResponse
             IntegrationAuthToken = IntegrationAuthToken[QJwtToken.Prefix.Length..];
         }
 
-        // A missing token is also logged by Validate, which rejects the response.
+        // Returning false would write the response to the log. If the token is missing, Validate rejects the response instead.
         return true;
     }
 

@@ -24,7 +24,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _hasCompletedLogin;
     private bool _isSessionExpired;
 
-    /// <summary>The session that expired last. Any other session is considered valid.</summary>
+    /// <summary>The session that expired last. Any other session is considered valid, even if a later login has failed.</summary>
     private ServiceSession? _expiredSession;
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>

@@ -97,6 +97,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     /// <summary>
     /// Calls the callback immediately if the flag is set, or otherwise when the flag is added. Returns whether the flag was already set.
     /// </summary>
+    /// <remarks>The callback is not called if the flag is added together with others in one call.</remarks>
     public bool WhenResolved(T flag, Action? callback)
     {
         if (HasFlag(flag))

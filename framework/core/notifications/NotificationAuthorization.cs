@@ -89,13 +89,10 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     public bool DidAskForPermission() => Storage?.GetBool(PermissionAskedKey, false) == true;
 
     /// <summary>
-    /// Returns the device token. If none is stored or <paramref name="shouldNewToken"/> is set, fetches the current token from Google's
-    /// services and stores it.
+    /// Returns the device token. If none is stored or <paramref name="shouldNewToken"/> is set, first replaces the stored token with the
+    /// current one from Google's services.
     /// </summary>
-    /// <remarks>If no current token is available, returns the stored one.</remarks>
-    /// <param name="shouldNewToken">
-    /// Whether a new token may replace a stored one. If no token is stored, the new one is always used.
-    /// </param>
+    /// <remarks>If Google's services provide no token, returns the stored one.</remarks>
     public string? GetAndroidToken(bool shouldNewToken)
     {
         var storedToken = base.GetDeviceToken();

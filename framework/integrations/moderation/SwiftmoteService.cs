@@ -135,9 +135,8 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
     public void GetReportCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler)
     {
         if (_isReportCategoriesSyncInProgress)
-
-        // Neither handler is called. The caller can try again later.
         {
+            // Neither handler is called. The caller can try again later.
             return;
         }
 

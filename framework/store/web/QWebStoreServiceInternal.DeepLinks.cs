@@ -212,7 +212,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>
-    /// Completes a visit to the web store. Grants test gifts if the visit is simulated, because only real purchases arrive as gifts.
+    /// Completes a visit to the web store. Real purchases arrive as gifts when the game resumes, so only simulated visits grant gifts here.
     /// </summary>
     private void CheckPurchaseReceived(Action completer, bool isSimulation)
     {

@@ -197,10 +197,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         // The first source is reserved for PlayOnce.
         for (var i = 1; i < _audioSources.Count; i++)
         {
-            var source = _audioSources[i];
-            if (!source.IsPlaying && !_loopingSounds.ContainsValue(source))
+            var unusedSource = _audioSources[i];
+            if (!unusedSource.IsPlaying && !_loopingSounds.ContainsValue(unusedSource))
             {
-                return source;
+                return unusedSource;
             }
         }
 

@@ -102,7 +102,7 @@ public static class Bindings
         public UiBuilder WithLessonId(string id) => element.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = element }));
 
-        /// <summary>Adds a binding to the object whose component it updates, which is this element or one of its children.</summary>
+        /// <summary>Adds a binding to the object whose component displays the value: this element or one of its children.</summary>
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {

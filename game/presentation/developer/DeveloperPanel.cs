@@ -150,22 +150,23 @@ public sealed class DeveloperPanel : Component
 
     private SceneObject? CreateMenuItem(DeveloperPage page, int index)
     {
-        var title = Ui.Text(page.Name, Styles.Body)
+        var caption = Ui.Text(page.Name, Styles.Body)
             .Fill(sides: 20)
             .With<Label>(static label => label.Alignment = TextAlignment.Left)
             .ShrinkToFit();
-        var item = Ui.Box(page.Name, Styles.Blocker)
+        var menuItem = Ui.Box(page.Name, Styles.Blocker)
             .FillWidth()
             .Height(80)
             .OnClick(() => ShowPage(index))
             .StoreIn(out Image background)
-            .Children(title);
+            .Children(caption);
         _menuItemBackgrounds.Add(background);
-        return item;
+        return menuItem;
     }
 
     private void ShowPage(int index)
     {
+        // Changing the index also changes CurrentPage.
         CurrentPage.RebuildRequested -= RebuildPage;
         _pageIndex = index;
         CurrentPage.RebuildRequested += RebuildPage;

@@ -9,13 +9,13 @@ public enum PurchaseStage
     /// <summary>The shop has received the money. The game does not know about it yet.</summary>
     Paid,
 
-    /// <summary>The game has recorded that the player must still receive the goods.</summary>
+    /// <summary>The game has saved which goods it still owes the player.</summary>
     Stored,
 
     /// <summary>The player has received the goods.</summary>
     Granted,
 
-    /// <summary>The game has deleted the record that the player must still receive the goods.</summary>
+    /// <summary>The game has deleted its record of the goods that it owed the player.</summary>
     Committed,
 
     /// <summary>Everything is saved on disk. The game has not confirmed the purchase to the shop yet.</summary>

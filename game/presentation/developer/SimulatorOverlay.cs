@@ -9,7 +9,7 @@ namespace Vrelworks.Orchado;
 internal sealed class SimulatorOverlay(Overlay overlay) : Component
 {
     private const int DurationSeconds = 30;
-    private Label _label = null!;
+    private Label _countdownLabel = null!;
     private int _shownSeconds;
 
     public static void Open() => Overlay.Show(Build);
@@ -24,7 +24,7 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
         else if (remainingSeconds != _shownSeconds)
         {
             _shownSeconds = remainingSeconds;
-            _label.Text = remainingSeconds.ToString(CultureInfo.InvariantCulture);
+            _countdownLabel.Text = remainingSeconds.ToString(CultureInfo.InvariantCulture);
             PlayTick();
         }
     }
@@ -35,7 +35,7 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
         var dialog = new Dialog("Simulation") { OnCancel = () => countdown.Close("was closed") };
         return dialog.Build(
             Ui.Text("The farm is paused until you return.", Styles.Body),
-            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out countdown._label),
+            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out countdown._countdownLabel),
             Ui.Field("Type anything here", out _).FillWidth(),
             Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(countdown).With<AudioSource>();
     }

@@ -11,8 +11,8 @@ public sealed class CameraInputController : IInputController
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
-    /// The width of the scroll zones while the player holds an item, in world units. They are smaller, because the item may be meant for a
-    /// tile near the edge.
+    /// The width of the scroll zones while the player holds an item, in world units. The zones are narrow, because the player may want to
+    /// drop the item on a tile near the edge.
     /// </summary>
     private const float HeldItemZoneWidth = 0.9f;
 
@@ -41,14 +41,14 @@ public sealed class CameraInputController : IInputController
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum distance between the edge of the window and the nearest gap between two columns, as a share of the column width. If the
-    /// window ended at a gap, the land would seem to end there.
+    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a share of the column
+    /// width. If the window ended at a gap, the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnShare = 0.2f;
 
     /// <summary>
-    /// The width of the scroll zones while the player holds a tool, in world units. They are very small, because a tool often passes the
-    /// edges during a harvest.
+    /// The width of the scroll zones while the player holds a tool, in world units. The zones are very narrow, because a tool often passes
+    /// the edges during a harvest.
     /// </summary>
     private const float ToolZoneWidth = 0.5f;
 
@@ -74,7 +74,7 @@ public sealed class CameraInputController : IInputController
     private float floatSpeed;
     private float _remainingScroll;
     private (Finger? Finger, float Seconds) _edgeTouch;
-    private (Rect Window, float Size) _lastView;
+    private (Rect Window, float HalfHeight) _lastView;
 
     /// <summary>
     /// The position of the view after it was last set automatically. If the current position differs, the player has scrolled since.
@@ -100,7 +100,7 @@ public sealed class CameraInputController : IInputController
     /// <summary>The distance from the centre of the window to its left and right edges in world units.</summary>
     private static float HalfViewWidth => PixelsToWorld(Drawing.Window.Width / 2);
 
-    private static SceneObject View => Camera.Main.Object;
+    private static SceneObject CameraObject => Camera.Main.Object;
 
     public void OnFingerDown(Finger finger)
     {
@@ -116,12 +116,13 @@ public sealed class CameraInputController : IInputController
     {
         if (CanScroll())
         {
-            var start = InputUtils.ScreenToWorld(finger.StartPosition);
-            if (tileInputController.IsDrag(start, InputUtils.GetWorldPosition(finger)))
+            var startWorldPosition = InputUtils.ScreenToWorld(finger.StartPosition);
+            if (tileInputController.IsDrag(startWorldPosition, InputUtils.GetWorldPosition(finger)))
             {
                 tileInputController.DeSelectTileEntity();
             }
 
+            // The view glides only after the finger has been lifted.
             fingerMoved = false;
             worldDelta = GetTouchedPoint(finger) - lastFingerWorldPosition;
             ScrollBy(-worldDelta.X);
@@ -147,7 +148,7 @@ public sealed class CameraInputController : IInputController
         {
             AdaptToFarm();
         }
-        else if (_lastView.Size != Camera.Main.HalfHeight)
+        else if (_lastView.HalfHeight != Camera.Main.HalfHeight)
         {
             UpdatePosition(isNewWindow: false);
         }
@@ -233,6 +234,8 @@ public sealed class CameraInputController : IInputController
     {
         var distanceIntoZone = GetDistanceIntoZone(position, ToolZoneWidth);
         var speedShare = UpdateEdgeScrollSpeed(finger, distanceIntoZone);
+
+        // The view stays in place during the first lessons.
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
@@ -248,6 +251,7 @@ public sealed class CameraInputController : IInputController
     /// <param name="speedShare">The scroll speed as a share of the full speed, from 0 to 1.</param>
     private void ScrollForItem(Vector3 position, float speedShare)
     {
+        // The view stays in place during the first lessons.
         if (!Lessons.IsDone(Lessons.Delivery))
         {
             return;
@@ -264,10 +268,13 @@ public sealed class CameraInputController : IInputController
     /// </summary>
     private void ScrollBy(float distance) => MoveBy(Layout.IsWide ? LimitToAvailableLand(distance) : distance);
 
-    /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
+    /// <summary>Shortens a scroll distance, so that the view does not move beyond the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>Limits a scroll distance, so that the view does not move beyond the land.</summary>
+    /// <summary>
+    /// Shortens a scroll distance, so that the view does not move beyond the land. The last <paramref name="uncountedMargin"/> units of the
+    /// land may stay hidden.
+    /// </summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
     /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
@@ -278,7 +285,7 @@ public sealed class CameraInputController : IInputController
         }
 
         var (leftEnd, rightEnd) = GetPositionsAtLandEnds(isLand);
-        var hiddenWidth = requestedDistance > 0 ? rightEnd - View.Position.X : View.Position.X - leftEnd;
+        var hiddenWidth = requestedDistance > 0 ? rightEnd - CameraObject.Position.X : CameraObject.Position.X - leftEnd;
         var distance = Math.Clamp(hiddenWidth - uncountedMargin, 0, MathF.Abs(requestedDistance));
         return MathF.CopySign(distance, requestedDistance);
     }
@@ -292,7 +299,7 @@ public sealed class CameraInputController : IInputController
     private void UpdatePosition(bool isNewWindow)
     {
         _lastView = (Drawing.Window, Camera.Main.HalfHeight);
-        var hasPlayerScrolled = View.Position.X != _automaticPosition;
+        var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
         if (!isNewWindow && hasPlayerScrolled)
         {
             CheckBounds();
@@ -301,7 +308,7 @@ public sealed class CameraInputController : IInputController
 
         if (hasPlayerScrolled)
         {
-            _chosenPosition = View.Position.X;
+            _chosenPosition = CameraObject.Position.X;
         }
 
         var (leftEndPosition, rightEndPosition) = GetPositionsAtLandEnds(static tile => tile.isBought);
@@ -311,9 +318,9 @@ public sealed class CameraInputController : IInputController
         if (fitsWindow)
         {
             var centerPosition = (leftEndPosition + rightEndPosition) / 2;
-            MoveBy(centerPosition - View.Position.X);
-            _automaticPosition = View.Position.X;
-            _chosenPosition = View.Position.X;
+            MoveBy(centerPosition - CameraObject.Position.X);
+            _automaticPosition = CameraObject.Position.X;
+            _chosenPosition = CameraObject.Position.X;
             return;
         }
 
@@ -321,18 +328,18 @@ public sealed class CameraInputController : IInputController
         var columnsToLandEnd = (_chosenPosition - rightEndPosition + LandMargin) / columnWidth;
         var isBetweenColumns = MathF.Abs(columnsToLandEnd - MathF.Round(columnsToLandEnd)) < MinVisibleColumnShare;
         var newPosition = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
-        MoveBy(Math.Clamp(newPosition, leftEndPosition, rightEndPosition) - View.Position.X);
-        _automaticPosition = View.Position.X;
+        MoveBy(Math.Clamp(newPosition, leftEndPosition, rightEndPosition) - CameraObject.Position.X);
+        _automaticPosition = CameraObject.Position.X;
     }
 
     /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
     private void AdaptToFarm()
     {
-        var hasPlayerScrolled = View.Position.X != _automaticPosition;
+        var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
         var hasNewTarget = _transition.Update(IsPlayerIdle());
         if (hasNewTarget && !hasPlayerScrolled)
         {
-            _automaticPosition = View.Position.X;
+            _automaticPosition = CameraObject.Position.X;
         }
     }
 
@@ -392,7 +399,7 @@ public sealed class CameraInputController : IInputController
     private static float GetDistanceIntoZone(Vector3 point, float zoneWidth)
     {
         var zoneStart = HalfViewWidth - zoneWidth;
-        var offset = point.X - View.Position.X;
+        var offset = point.X - CameraObject.Position.X;
         var isInZone = MathF.Abs(offset) > zoneStart;
         return isInZone ? offset - MathF.CopySign(zoneStart, offset) : 0;
     }
@@ -404,9 +411,9 @@ public sealed class CameraInputController : IInputController
     private void ScrollForWheel()
     {
         var isAlmostDone = MathF.Abs(_remainingScroll) < 0.01f;
-        var step = isAlmostDone ? _remainingScroll : _remainingScroll * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
-        _remainingScroll -= step;
-        MoveBy(step);
+        var scrollDistance = isAlmostDone ? _remainingScroll : _remainingScroll * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
+        _remainingScroll -= scrollDistance;
+        MoveBy(scrollDistance);
     }
 
     private static float PixelsToWorld(float pixels) => 2 * Camera.Main.HalfHeight * pixels / Screen.Height;
@@ -416,6 +423,6 @@ public sealed class CameraInputController : IInputController
     private void MoveBy(float distance)
     {
         var limit = GetXLimit();
-        View.Position = View.Position with { X = Math.Clamp(View.Position.X + distance, -limit, limit) };
+        CameraObject.Position = CameraObject.Position with { X = Math.Clamp(CameraObject.Position.X + distance, -limit, limit) };
     }
 }

@@ -9,6 +9,7 @@ public sealed class DropMarker : Component
 {
     /// <summary>The vertical distance from the centre of an item that covers one tile to its shadow, in world units.</summary>
     private const float ShadowDistance = 0.8f;
+
     /// <summary>The width and height of the shadow of an item that is one tile wide.</summary>
     private static readonly Vector2 ShadowScale = new(1.3f, 1.1f);
     private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");
@@ -17,10 +18,10 @@ public sealed class DropMarker : Component
     public SceneObject shadow = null!;
 
     /// <summary>The frame around the tile where a dragged item would be dropped, if the item covers one tile.</summary>
-    public SpriteRenderer target = null!;
+    public SpriteRenderer tileMarker = null!;
 
     /// <summary>The frame around the tiles where a dragged item would be dropped, if the item covers several tiles.</summary>
-    public SpriteRenderer footprint = null!;
+    public SpriteRenderer largeItemMarker = null!;
 
     protected override void OnStart() => _draggingController = Object.GetInParents<InputController>()!.gridDraggingController;
 
@@ -30,8 +31,8 @@ public sealed class DropMarker : Component
         shadow.SetActive(item != null);
         if (item == null)
         {
-            target.Object.SetActive(false);
-            footprint.Object.SetActive(false);
+            tileMarker.Object.SetActive(false);
+            largeItemMarker.Object.SetActive(false);
             return;
         }
 
@@ -47,7 +48,7 @@ public sealed class DropMarker : Component
     private void UpdateMarker(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
-        var marker = size == IntVector2.one ? target : footprint;
+        var marker = size == IntVector2.one ? tileMarker : largeItemMarker;
         marker.Object.SetActive(tile is { tile.data.isBought: true });
         if (tile == null)
         {

@@ -12,8 +12,8 @@ public static class FarmCamera
     /// The ratio of half the view's height to the board's height. With this value, the board fills the space between the upper and the
     /// lower part of the HUD.
     /// </summary>
-    private const float ViewSizePerBoardHeight = 0.771f;
-    private const float MinBoardViewSize = 9.6f;
+    private const float HalfViewPerBoardHeight = 0.771f;
+    private const float MinHalfHeightForBoard = 9.6f;
 
     /// <summary>The maximum zoom for a small farm, relative to a view of the whole board.</summary>
     private const float MaxZoom = 1.4f;
@@ -29,9 +29,11 @@ public static class FarmCamera
 
     static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
 
-    /// <summary>The camera's zoom and vertical position. If they change, everything that points to farm objects must be updated.</summary>
+    /// <summary>
+    /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.
+    /// </summary>
     /// <remarks>The horizontal position is not included, because the player changes it by scrolling.</remarks>
-    public static (float Size, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
+    public static (float HalfHeight, float CenterY) CurrentView => (Camera.Main.HalfHeight, Camera.Main.Object.Position.Y);
 
     /// <summary>
     /// The height of the current view relative to a view of the whole board. Distances in the world that are multiplied by this factor look
@@ -42,7 +44,7 @@ public static class FarmCamera
         get
         {
             var grid = Pools.sharedInstance.game?.gridEntity;
-            return Layout.IsWide && grid != null ? Camera.Main.HalfHeight / GetBoardViewSize(grid.gridConfig) : 1;
+            return Layout.IsWide && grid != null ? Camera.Main.HalfHeight / GetHalfHeightForBoard(grid.gridConfig) : 1;
         }
     }
 
@@ -55,13 +57,13 @@ public static class FarmCamera
             return;
         }
 
-        var (size, centerY) = GetView(grid.gridConfig);
+        var (halfHeight, centerY) = GetView(grid.gridConfig);
         var camera = Camera.Main;
-        camera.HalfHeight = size;
+        camera.HalfHeight = halfHeight;
         camera.Object.Position = camera.Object.Position with { Y = centerY };
     }
 
-    /// <summary>Initialises the view for a new farm scene.</summary>
+    /// <summary>Sets the camera to its initial zoom and position when a farm is shown.</summary>
     public static void Initialize()
     {
         _bannerShare = 0;
@@ -83,14 +85,14 @@ public static class FarmCamera
     /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
     /// </summary>
     /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
-    public static (float Size, float CenterY) GetScreenshotView(GridConfigComponent board, Insets covered)
+    public static (float HalfHeight, float CenterY) GetScreenshotView(GridConfigComponent board, Insets covered)
     {
-        var boardSize = GetBoardViewSize(board);
-        return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardSize / MaxScreenshotZoom, boardSize);
+        var boardHalfHeight = GetHalfHeightForBoard(board);
+        return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardHalfHeight / MaxScreenshotZoom, boardHalfHeight);
     }
 
     /// <summary>
-    /// Returns the area, in world units, of all tiles that match a condition. If there are none, returns the centre of the board.
+    /// Returns the area of all tiles that match a condition, in world units. If there are no such tiles, returns the centre of the board.
     /// </summary>
     public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
     {
@@ -121,34 +123,36 @@ public static class FarmCamera
         return new Rect(left - (tileSize.X / 2), bottom - (tileSize.Y / 2), right - left + tileSize.X, top - bottom + tileSize.Y);
     }
 
-    /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
-    private static (float Size, float CenterY) GetView(GridConfigComponent board)
+    /// <summary>
+    /// Returns the zoom (half the height of the view) and the vertical position of the camera for the current farm and window.
+    /// </summary>
+    private static (float HalfHeight, float CenterY) GetView(GridConfigComponent board)
     {
-        var boardSize = GetBoardViewSize(board);
+        var boardHalfHeight = GetHalfHeightForBoard(board);
         if (!Layout.IsWide)
         {
-            var size = boardSize / (1 - _bannerShare);
-            return (size, _bannerShare * size);
+            var halfHeight = boardHalfHeight / (1 - _bannerShare);
+            return (halfHeight, _bannerShare * halfHeight);
         }
 
         var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);
-        return FitLand(land, InGameLayout.CoveredInsets, boardSize / MaxZoom, boardSize);
+        return FitLand(land, InGameLayout.CoveredInsets, boardHalfHeight / MaxZoom, boardHalfHeight);
     }
 
     /// <summary>
-    /// Returns half the height of a view in which the land fills the uncovered part of the window, and the vertical position of the view's
-    /// centre.
+    /// Returns the zoom (half the height of the view) and the vertical position of the camera at which the land fills the uncovered part of
+    /// the window.
     /// </summary>
-    private static (float Size, float CenterY) FitLand(Rect land, Insets covered, float minSize, float maxSize)
+    private static (float HalfHeight, float CenterY) FitLand(Rect land, Insets covered, float minHalfHeight, float maxHalfHeight)
     {
         var uncoveredHeight = Screen.Height - covered.Top - covered.Bottom;
-        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / uncoveredHeight / 2;
-        var sizeForWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
-        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), minSize, maxSize);
-        var centerY = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
-        return (size, centerY);
+        var halfHeightForLandHeight = (land.Height + (2 * LandMargin)) * Screen.Height / uncoveredHeight / 2;
+        var halfHeightForLandWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
+        var halfHeight = Math.Clamp(MathF.Max(halfHeightForLandHeight, halfHeightForLandWidth), minHalfHeight, maxHalfHeight);
+        var centerY = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * halfHeight);
+        return (halfHeight, centerY);
     }
 
-    private static float GetBoardViewSize(GridConfigComponent board) =>
-        MathF.Max(MinBoardViewSize, GridUtils.GetBoardHeight(board) * ViewSizePerBoardHeight);
+    private static float GetHalfHeightForBoard(GridConfigComponent board) =>
+        MathF.Max(MinHalfHeightForBoard, GridUtils.GetBoardHeight(board) * HalfViewPerBoardHeight);
 }

@@ -10,9 +10,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
-    /// <summary>
-    /// Whether items can be dragged. Disabling this returns a dragged item to its tile, because the end of the touch will not be handled.
-    /// </summary>
+    /// <summary>Whether items can be dragged. When this is set to false, a dragged item returns to its tile.</summary>
+    /// <remarks>Otherwise the item would stay in the air, because the end of the touch is ignored while dragging is disabled.</remarks>
     public bool isEnabled
     {
         get;
@@ -170,7 +169,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     }
 
     /// <summary>
-    /// Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.
+    /// Restricts where items can be dropped during the first lessons. Returns true if the caller must handle the drop, or false if this
+    /// method has handled it.
     /// </summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
@@ -215,12 +215,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// </summary>
     private static Entity? FindTileOfMatchingItem(Entity draggedItem, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
-        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } item)
+        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var itemOrigin } } item)
         {
             return null;
         }
 
-        return item != draggedItem && isMatch(item, draggedItem) ? board.grid.tiles[origin.x, origin.y] : null;
+        return item != draggedItem && isMatch(item, draggedItem) ? board.grid.tiles[itemOrigin.x, itemOrigin.y] : null;
     }
 
     private static bool HasSameSize(Entity other, Entity item)
@@ -229,7 +229,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         return size != IntVector2.one && size == other.gridElement.size;
     }
 
-    /// <summary>Returns whether a tile is the origin of another item that the dragged item can merge with.</summary>
+    /// <summary>Returns whether a tile is the lower left tile of an item that the dragged item can merge with.</summary>
     private static bool CanMergeOnTile(Entity draggedItem, Entity tile)
     {
         var position = tile.tile.position;
@@ -299,6 +299,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
         else if (TutorialDropHacks(board, origin, tile))
         {
+            // No lesson has handled the drop.
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
     }

@@ -52,6 +52,8 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
+
+        // A touch that has just closed a menu can drag something on the farm, but a tap has no further effect.
         _isTapIgnored = _menuClosedFrame == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
@@ -82,6 +84,7 @@ public sealed class InputController : Component
     /// </summary>
     public void OnFingerUp(Finger finger)
     {
+        // Even a short tap is in this state, because each touch is also reported as held before it ends.
         if (currentState != InputState.DRAG || currentFinger == null)
         {
             return;
@@ -211,13 +214,13 @@ public sealed class InputController : Component
     protected override void OnUpdate() => cameraInputController.Update();
 
     /// <summary>
-    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the
-    /// lesson about the harvester.
+    /// Returns whether a finger is taking the harvester from the shelf. While a lesson blocks other actions, only the lesson about the
+    /// harvester allows this.
     /// </summary>
     private static bool IsTakingHarvester(Finger finger)
     {
         var lesson = Main.tutorialController?.activeTutorial;
-        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.IsNonBlocking(lesson);
+        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || !TutorialMilestones.IsBlocking(lesson);
         if (!isAllowed || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {
             return false;

@@ -10,12 +10,11 @@ public sealed class TileInputController : IInputController
     /// <summary>The distance that the camera or finger must move to make a touch a drag instead of a tap, in world units.</summary>
     internal const float MinDragDistance = 0.16f;
 
-    /// <summary>The maximum distance from a flying seed at which a tap was probably meant for the seed, in world units.</summary>
+    /// <summary>How close to a flying seed a tap must be to count as a tap on the seed, in world units.</summary>
     private const float SeedTapRadius = 1.4f;
 
     /// <summary>
-    /// The maximum distance from a flying seed, in world units, at which quick taps in different places count as attempts to catch the
-    /// seed.
+    /// How close to a flying seed quick taps in different places must be to count as attempts to catch the seed, in world units.
     /// </summary>
     private const float SeedChaseRadius = 6;
     private const float QuickTapTime = 1.5f;
@@ -31,7 +30,7 @@ public sealed class TileInputController : IInputController
     private Entity? selectedTileEntity;
 
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
-    private bool _isSeedMeant;
+    private bool _isTapMeantForSeed;
     private bool _isBounce;
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
@@ -76,7 +75,7 @@ public sealed class TileInputController : IInputController
         // If the first tap may have been meant for a flying seed, so may the second one, as long as a seed is near.
         var isSecondTap = tile == selectedTileEntity;
         var isSeedNear = IsFlyingSeedNear(targetWorldPoint, SeedTapRadius);
-        _isSeedMeant = isSeedNear && (_isSeedMeant || !isSecondTap);
+        _isTapMeantForSeed = isSeedNear && (_isTapMeantForSeed || !isSecondTap);
         var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
         if (!isSecondTap)
         {
@@ -84,7 +83,7 @@ public sealed class TileInputController : IInputController
             return;
         }
 
-        var isIntentional = !_isSeedMeant && !isChasingSeed && !_isBounce;
+        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isBounce;
         if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);
@@ -93,9 +92,10 @@ public sealed class TileInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable
-    /// to scroll, the finger's own movement counts too.
+    /// Returns whether a touch counts as a drag instead of a tap, because it has scrolled the view or, in a wide window, because the finger
+    /// has moved.
     /// </summary>
+    /// <remarks>The view may be unable to scroll in a wide window.</remarks>
     internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
         var hasScrolled = MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance;
@@ -130,7 +130,7 @@ public sealed class TileInputController : IInputController
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
         seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < radius);
 
-    /// <summary>Records a tap. Returns whether the player is probably trying to catch a flying seed.</summary>
+    /// <summary>Stores the time and position of a tap. Returns whether the player is probably trying to catch a flying seed.</summary>
     /// <remarks>
     /// This is assumed if the tap follows the previous one quickly but in another place. Players who want to buy land tap the same place
     /// twice.

@@ -17,19 +17,19 @@ internal sealed class ViewTransition(Action moveToTarget)
     private const float RestDuration = 0.7f;
     private const float MovementDuration = 1.6f;
 
-    private (Vector3 Position, float Size) _startView;
-    private (Vector3 Position, float Size) _targetView;
+    private (Vector3 Position, float HalfHeight) _startView;
+    private (Vector3 Position, float HalfHeight) _targetView;
 
     /// <summary>The time since the player's last activity, in seconds.</summary>
     private float _idleTime;
 
-    private static (Vector3 Position, float Size) CurrentView
+    private static (Vector3 Position, float HalfHeight) CurrentView
     {
         get => (Camera.Main.Object.Position, Camera.Main.HalfHeight);
         set
         {
             Camera.Main.Object.Position = value.Position;
-            Camera.Main.HalfHeight = value.Size;
+            Camera.Main.HalfHeight = value.HalfHeight;
         }
     }
 
@@ -58,8 +58,8 @@ internal sealed class ViewTransition(Action moveToTarget)
         var timeShare = (_idleTime - RestDuration) / MovementDuration;
         var progress = timeShare * timeShare * (3 - (2 * timeShare));
         var position = Vector3.Lerp(_startView.Position, _targetView.Position, progress);
-        var size = float.Lerp(_startView.Size, _targetView.Size, progress);
-        CurrentView = (position, size);
+        var halfHeight = float.Lerp(_startView.HalfHeight, _targetView.HalfHeight, progress);
+        CurrentView = (position, halfHeight);
         return _startView != _targetView;
     }
 }

@@ -82,9 +82,9 @@ internal sealed record BoostOffer
     /// <summary>The name of the menu in analytics events.</summary>
     public required string MenuName { get; init; }
 
-    /// <summary>The analytics event for a completed video.</summary>
+    /// <summary>The name of the analytics event for a completed video.</summary>
     public required string VideoEvent { get; init; }
 
-    /// <summary>The analytics event for a tap on the purchase button.</summary>
+    /// <summary>The name of the analytics event for a tap on the purchase button.</summary>
     public required string PurchaseEvent { get; init; }
 }

@@ -82,83 +82,86 @@ public static partial class UiUtils
             else if (recipe != null)
             {
                 var recipeIndex = GetRecipeIndex(recipe, config.recipes, data.level - 1);
-                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(recipeIndex);
+                var recipeNode = uiContext.GetDataNode(RecipeItemPath).GetChildNode(recipeIndex);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
                 var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
-                item.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
-                item.SetValue("timerProgress", data.timer / recipe.requiredTime);
-                item.SetValue("progress", 1 - (timeLeft / totalTime));
+                recipeNode.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
+                recipeNode.SetValue("timerProgress", data.timer / recipe.requiredTime);
+                recipeNode.SetValue("progress", 1 - (timeLeft / totalTime));
             }
         }
 
-        /// <summary>Updates the list of recipes whose first ingredient is unlocked, and returns their number.</summary>
+        /// <summary>
+        /// Fills the building menu with the recipes whose first ingredient is unlocked. Returns the number of these recipes.
+        /// </summary>
         /// <param name="recipes">The recipes of the building, by level and index.</param>
         private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {
             var levelIndex = building.building.data.level - 1;
             var recipeCount = recipes.GetLength(1);
-            var list = new ListValueBuilder(RecipeItemPath);
+            var listBuilder = new ListValueBuilder(RecipeItemPath);
             var availableCount = 0;
             for (var i = 0; i < recipeCount; i++)
             {
                 if (IsAvailable(recipes[levelIndex, i]))
                 {
-                    list.Add(i);
+                    listBuilder.Add(i);
                     availableCount++;
                 }
             }
 
-            list.Write(uiContext, "building.popup.list", emptyValue: "");
+            listBuilder.Write(uiContext, "building.popup.list", emptyValue: "");
             for (var i = 0; i < recipeCount; i++)
             {
-                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(i);
+                var recipeNode = uiContext.GetDataNode(RecipeItemPath).GetChildNode(i);
                 if (IsAvailable(recipes[levelIndex, i]))
                 {
-                    UpdateRecipe(item, building, recipes[levelIndex, i]);
+                    UpdateRecipe(recipeNode, building, recipes[levelIndex, i]);
                 }
                 else
                 {
-                    item.SetValue("isSelectable", true);
-                    item.SetValue("state", "selectable");
+                    // The recipe is not displayed, but its old state must not remain.
+                    recipeNode.SetValue("isSelectable", true);
+                    recipeNode.SetValue("state", "selectable");
                 }
             }
 
             return availableCount;
         }
 
-        private static void UpdateRecipe(DataNode item, Entity building, RecipeData recipe)
+        private static void UpdateRecipe(DataNode recipeNode, Entity building, RecipeData recipe)
         {
             var ingredientId = recipe.inputId[0];
             var requiredAmount = recipe.inputAmount[0];
             var productId = recipe.outputId[0];
             var storedAmount = ProductUtils.GetNumberOfProduct(ingredientId);
-            item.SetValue("title", ProductUtils.GetProductConfig(productId).name);
-            item.SetValue("inputAmount", requiredAmount);
-            item.FindDataNode("stock").SetText($"{storedAmount} of {requiredAmount}");
-            item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
-            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(ingredientId));
-            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(productId));
-            item.SetValue("recipe", recipe);
+            recipeNode.SetValue("title", ProductUtils.GetProductConfig(productId).name);
+            recipeNode.SetValue("inputAmount", requiredAmount);
+            recipeNode.FindDataNode("stock").SetText($"{storedAmount} of {requiredAmount}");
+            recipeNode.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
+            recipeNode.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(ingredientId));
+            recipeNode.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(productId));
+            recipeNode.SetValue("recipe", recipe);
 
             var waitingOrder = Order.FindWaitingOrder(productId, out var missingAmount);
-            item.SetValue("isAwaited", waitingOrder != null);
+            recipeNode.SetValue("isAwaited", waitingOrder != null);
             if (waitingOrder != null)
             {
-                item.FindDataNode("missing").SetText($"{missingAmount}");
-                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
+                recipeNode.FindDataNode("missing").SetText($"{missingAmount}");
+                recipeNode.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
             }
 
-            item.SetValue("craftableState", storedAmount < requiredAmount ? "false" : "true");
+            recipeNode.SetValue("craftableState", storedAmount < requiredAmount ? "false" : "true");
             var activeRecipe = building.building.data.activeRecipe;
             if (activeRecipe?.id == recipe.id)
             {
-                item.SetValue("state", "crafting");
+                recipeNode.SetValue("state", "crafting");
                 UpdateBuildingMenuTimer(building, activeRecipe);
             }
             else
             {
-                item.SetValue("isSelectable", activeRecipe == null);
-                item.SetValue("state", "selectable");
+                recipeNode.SetValue("isSelectable", activeRecipe == null);
+                recipeNode.SetValue("state", "selectable");
             }
         }
 

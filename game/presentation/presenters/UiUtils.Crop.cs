@@ -10,6 +10,13 @@ public static partial class UiUtils
     /// <summary>Provides the values that the crop menu and the seed shelf display.</summary>
     public static partial class Crop
     {
+        private const float PanelWidth = 600;
+        private const float PanelHeight = 606;
+        private const float PanelHeightWithVideoButton = 758;
+
+        /// <summary>The image of an unidentified seed. The images of level 1 and 2 show unidentified crops that can be merged.</summary>
+        private const int UnidentifiedSeedImage = 3;
+
         private static Entity? _currentCrop;
 
         static Crop() => ProcessState.OnReset(static () => _currentCrop = null);
@@ -60,20 +67,21 @@ public static partial class UiUtils
             var isSeed = crop.level < 2;
             var isGrowing = isSeed || crop.fruitAmount < config.capacity[levelIndex];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
-            var panelHeight = canAccelerate ? 758 : 606;
+            var panelHeight = canAccelerate ? PanelHeightWithVideoButton : PanelHeight;
             var reward = config.sellReward[levelIndex];
 
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || isSeed);
             ui.SetValue("itemInfoPanel.imageContainer.multiple", !isUnknown && !isSeed);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", canAccelerate);
-            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(600, panelHeight));
+            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(PanelWidth, panelHeight));
             ui.SetValue("itemInfoPanel.timerContainer", isGrowing);
 
             var unknownName = ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying;
             ui.SetValue("itemInfoPanel.title", isUnknown ? unknownName : config.plantNames[levelIndex]);
             UpdateFruitInfo(crop, config, isUnknown);
-            ui.SetValue("itemInfoPanel.plantImage", isUnknown ? GetImage("unidentified", level: 3) : GetImage(crop.id, crop.level));
+            var plantImage = isUnknown ? GetImage("unidentified", UnidentifiedSeedImage) : GetImage(crop.id, crop.level);
+            ui.SetValue("itemInfoPanel.plantImage", plantImage);
             ui.SetValue("itemInfoPanel.reward", reward);
 
             // Reset the values that the menu of an unidentified crop may have changed.
@@ -105,6 +113,7 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(599, 600));
             ui.SetValue("itemInfoPanel.yieldInfo", "A strange seed. Merge it and maybe something will happen?");
             ui.SetValue("itemInfoPanel.reward", 0);
+            // The menu hides blank texts.
             ui.SetValue("itemInfoPanel.fruitInfo", "\t");
             ui.SetValue("itemInfoPanel.harvestInfo", "\t");
         }

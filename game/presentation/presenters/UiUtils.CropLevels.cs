@@ -25,23 +25,23 @@ public static partial class UiUtils
             var maxLevel = CropUtils.GetCropConfig(crop).maxLevel;
             var firstItem = crop.level <= 2 ? 0 : 1;
             var endItem = crop.level == maxLevel ? maxLevel + 1 : maxLevel;
-            var list = new ListValueBuilder(LevelItemPath);
-            list.Add(firstItem, endItem);
-            list.Write(uiContext, "itemInfoPanel.cropLevels.content");
+            var listBuilder = new ListValueBuilder(LevelItemPath);
+            listBuilder.Add(firstItem, endItem);
+            listBuilder.Write(uiContext, "itemInfoPanel.cropLevels.content");
 
             var discoveredLevel = CropUtils.GetDiscoveredLevel(crop.id);
             for (var i = 0; i <= maxLevel; i++)
             {
-                var item = uiContext.GetDataNode(LevelItemPath).GetChildNode(i);
+                var levelNode = uiContext.GetDataNode(LevelItemPath).GetChildNode(i);
                 var isEmpty = i == 0 || i == maxLevel;
                 if (isEmpty)
                 {
-                    item.SetValue("image.color", Color.Clear);
-                    item.SetValue("state", "unlocked");
+                    levelNode.SetValue("image.color", Color.Clear);
+                    levelNode.SetValue("state", "unlocked");
                 }
                 else
                 {
-                    UpdateLevelItem(item, crop, i + 1, discoveredLevel);
+                    UpdateLevelItem(levelNode, crop, i + 1, discoveredLevel);
                 }
             }
 
@@ -51,18 +51,19 @@ public static partial class UiUtils
             uiContext.SetValue("itemInfoPanel.cropLevels.contentPosition", new Vector2(scrollPosition, 0));
         }
 
-        private static void UpdateLevelItem(DataNode item, CropGridData crop, int level, int discoveredLevel)
+        private static void UpdateLevelItem(DataNode levelNode, CropGridData crop, int level, int discoveredLevel)
         {
             var isCurrent = crop.level == level;
             var isLocked = !isCurrent && discoveredLevel < level;
             var stateIfNotCurrent = isLocked ? "locked" : "unlocked";
-            item.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
-            item.SetValue("image.scale", isCurrent ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
-            item.SetValue("state", isCurrent ? "active" : stateIfNotCurrent);
-            item.SetValue("image", isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level));
+            levelNode.SetValue("image.color", isLocked ? lockedImageColor : Color.White);
+            levelNode.SetValue("image.scale", isCurrent ? new Vector3(1.4f, 1.4f, 1) : Vector3.One);
+            levelNode.SetValue("state", isCurrent ? "active" : stateIfNotCurrent);
+            var image = isLocked ? CropVisualFactory.Instance.GetSilhouetteSprite(crop.id, level) : GetImage(crop.id, level);
+            levelNode.SetValue("image", image);
 
             // Level 1 is the seed, but players count from the first plant.
-            item.FindDataNode("text").SetText($"{level - 1}");
+            levelNode.FindDataNode("text").SetText($"{level - 1}");
         }
     }
 }

@@ -22,33 +22,33 @@ public static partial class UiUtils
             return;
         }
 
-        var list = new ListValueBuilder(ChallengeItemPath);
-        list.Add(first: 0, end: challenge.orders.Count);
-        list.Write(uiContext, "dailychallenge.list");
+        var listBuilder = new ListValueBuilder(ChallengeItemPath);
+        listBuilder.Add(first: 0, end: challenge.orders.Count);
+        listBuilder.Write(uiContext, "dailychallenge.list");
         for (var i = 0; i < challenge.orders.Count; i++)
         {
             UpdateChallengeItem(uiContext.GetDataNode(ChallengeItemPath).GetChildNode(i), challenge.orders[i]);
         }
 
         var canComplete = GameServices.GetDailyChallenge().CanCompleteChallenge();
-        var button = uiContext.GetDataNode("dailychallenge.button");
-        button.SetValue("material", GetMaterial(canComplete));
-        button.SetValue("coin.material", GetMaterial(canComplete));
-        button.SetValue("sellTextEnabled", canComplete);
-        button.SetValue("priceTextEnabled", canComplete);
-        button.SetValue("sellTextDisabled", !canComplete);
-        button.SetValue("priceTextDisabled", !canComplete);
+        var buttonNode = uiContext.GetDataNode("dailychallenge.button");
+        buttonNode.SetValue("material", GetMaterial(canComplete));
+        buttonNode.SetValue("coin.material", GetMaterial(canComplete));
+        buttonNode.SetValue("sellTextEnabled", canComplete);
+        buttonNode.SetValue("priceTextEnabled", canComplete);
+        buttonNode.SetValue("sellTextDisabled", !canComplete);
+        buttonNode.SetValue("priceTextDisabled", !canComplete);
     }
 
-    private static void UpdateChallengeItem(DataNode item, DailyChallengeOrder order)
+    private static void UpdateChallengeItem(DataNode plantNode, DailyChallengeOrder order)
     {
         var isOnFarm = CropUtils.GetCrop(order.type, order.level) != null;
-        item.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, hasSeedBoost: false));
-        item.SetValue("name", CropUtils.GetCropConfig(order.type).plantNames[order.level - 1]);
-        item.SetValue("level", $"{order.level - 1}");
-        item.SetValue("checkmark.enabled", isOnFarm);
-        item.SetValue("product.material", GetMaterial(isOnFarm));
-        item.SetValue("bg.material", GetMaterial(isOnFarm));
+        plantNode.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, hasSeedBoost: false));
+        plantNode.SetValue("name", CropUtils.GetCropConfig(order.type).plantNames[order.level - 1]);
+        plantNode.SetValue("level", $"{order.level - 1}");
+        plantNode.SetValue("checkmark.enabled", isOnFarm);
+        plantNode.SetValue("product.material", GetMaterial(isOnFarm));
+        plantNode.SetValue("bg.material", GetMaterial(isOnFarm));
     }
 
     /// <summary>Returns a greyscale material for disabled items, otherwise the default material.</summary>

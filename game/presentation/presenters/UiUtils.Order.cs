@@ -14,13 +14,13 @@ public static partial class UiUtils
     /// </summary>
     public static class Order
     {
-        /// <summary>The argument of <see cref="UpdateOrders"/> that keeps the order whose tooltip is open.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the same tooltip is open as before, if any.</summary>
         internal const int KeepActiveOrder = 0;
 
-        /// <summary>The argument of <see cref="UpdateOrders"/> that replaces the order whose tooltip is open.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the tooltip of the given order has been opened.</summary>
         internal const int SetActiveOrder = 1;
 
-        /// <summary>The argument of <see cref="UpdateOrders"/> that deselects the order, because its tooltip has been closed.</summary>
+        /// <summary>Informs <see cref="UpdateOrders"/> that the order's tooltip has been closed.</summary>
         internal const int ClearActiveOrder = 2;
 
         private const string OrderItemPath = "order.list.item";
@@ -37,7 +37,10 @@ public static partial class UiUtils
 
         private static OrderProvider Provider => GameServices.GetOrders();
 
-        /// <summary>Updates the list of orders and sets the order whose tooltip is open.</summary>
+        /// <summary>
+        /// Updates the displayed orders. <paramref name="isTooltipOn"/> specifies whether the tooltip of an order has been opened or
+        /// closed.
+        /// </summary>
         /// <param name="isTooltipOn">
         /// <see cref="KeepActiveOrder"/>, <see cref="ClearActiveOrder"/>, or <see cref="SetActiveOrder"/> for
         /// <paramref name="activeOrder"/>.
@@ -50,9 +53,9 @@ public static partial class UiUtils
                 ClearActiveOrder => null,
                 _ => UiUtils.activeOrder,
             };
-            var list = new ListValueBuilder(OrderItemPath);
-            list.Add(first: 0, end: Orders.Count);
-            list.Write(uiContext, "order.list.content");
+            var listBuilder = new ListValueBuilder(OrderItemPath);
+            listBuilder.Add(first: 0, end: Orders.Count);
+            listBuilder.Write(uiContext, "order.list.content");
             if (Orders.Count == 0)
             {
                 return;
@@ -112,27 +115,31 @@ public static partial class UiUtils
 
             // A story without a placeholder begins with the customer's name.
             var hasPlaceholder = order.story.Contains('{');
-            var text = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customerName) : customerName + order.story;
-            uiContext.SetValue("order.tooltip.text", text);
+            var story = hasPlaceholder
+                ? string.Format(CultureInfo.InvariantCulture, order.story, customerName)
+                : customerName + order.story;
+            uiContext.SetValue("order.tooltip.text", story);
             uiContext.SetValue("order.tooltip.reward", order.rewardGold);
             uiContext.SetValue("order.tooltip.state", Provider.IsOrderReady(order) ? "ready" : "notReady");
             var productIds = order.requirements.Keys.ToArray();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
-                var requirement = uiContext.GetDataNode("order.tooltip.requirement").GetChildNode(i);
-                requirement.SetValue("active", i < productIds.Length);
+                var requirementNode = uiContext.GetDataNode("order.tooltip.requirement").GetChildNode(i);
+                requirementNode.SetValue("active", i < productIds.Length);
                 if (i < productIds.Length)
                 {
-                    UpdateRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, productIds[i]);
+                    var storageNode = uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i);
+                    UpdateRequirement(requirementNode, storageNode, order, productIds[i]);
                 }
             }
         }
 
-        /// <summary>Updates the time until the next order.</summary>
+        /// <summary>Updates the displayed time until the next order.</summary>
         public static void UpdateOrderTimer()
         {
             var cooldown = Provider.getCooldownUntilNextOrNull();
-            uiContext.SetValue("order.timer.active", cooldown is { TotalSeconds: > -1 });
+            var wholeSeconds = (int?)cooldown?.TotalSeconds;
+            uiContext.SetValue("order.timer.active", wholeSeconds >= 0);
             if (cooldown != null)
             {
                 uiContext.SetValue("order.timer.text", FormatTime(cooldown.Value));
@@ -142,25 +149,25 @@ public static partial class UiUtils
         /// <summary>Shows the special offer, or hides it if it is already visible.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
-        private static void UpdateOrder(DataNode item, OrderData order)
+        private static void UpdateOrder(DataNode orderNode, OrderData order)
         {
             var isReady = Provider.IsOrderReady(order);
             var waitingState = order == activeOrder ? "notReadyActive" : "notReady";
-            item.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
-            item.SetValue("data", order);
-            item.SetValue("reward", FormatGold(order.rewardGold));
-            item.SetValue("state", isReady ? "ready" : waitingState);
-            item.SetValue("amount", FormatSingleAmount(order, isReady));
+            orderNode.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
+            orderNode.SetValue("data", order);
+            orderNode.SetValue("reward", FormatGold(order.rewardGold));
+            orderNode.SetValue("state", isReady ? "ready" : waitingState);
+            orderNode.SetValue("amount", FormatSingleAmount(order, isReady));
 
             var products = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
-                var requirement = item.FindDataNode("requirement").GetChildNode(i);
+                var requirementNode = orderNode.FindDataNode("requirement").GetChildNode(i);
                 var hasProduct = products.MoveNext();
-                requirement.SetValue("active", hasProduct);
+                requirementNode.SetValue("active", hasProduct);
                 if (hasProduct)
                 {
-                    requirement.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
+                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
                 }
             }
         }
@@ -180,19 +187,19 @@ public static partial class UiUtils
             return isReady ? FormatGold(amount) : FormatMissing(amount);
         }
 
-        private static void UpdateRequirement(DataNode requirement, DataNode storage, OrderData order, string productId)
+        private static void UpdateRequirement(DataNode requirementNode, DataNode storageNode, OrderData order, string productId)
         {
             var isDone = Provider.IsOrderRequirementCompleted(order, productId);
             var requiredAmount = order.requirements[productId];
             var storedAmount = ProductUtils.GetNumberOfProduct(productId);
-            var image = ProductVisualFactory.Instance.GetProductImage(productId);
-            requirement.SetValue("text.color", isDone ? DoneColor : MissingColor);
-            requirement.SetValue("text", requiredAmount);
-            requirement.SetValue("need", isDone ? FormatGold(requiredAmount) : FormatMissingWithUnit(requiredAmount - storedAmount));
-            requirement.SetValue("image", image);
-            storage.SetValue("state", isDone ? "ready" : "notReady");
-            storage.SetValue("image", image);
-            storage.SetValue("text", storedAmount);
+            var productImage = ProductVisualFactory.Instance.GetProductImage(productId);
+            requirementNode.SetValue("text.color", isDone ? DoneColor : MissingColor);
+            requirementNode.SetValue("text", requiredAmount);
+            requirementNode.SetValue("need", isDone ? FormatGold(requiredAmount) : FormatMissingWithUnit(requiredAmount - storedAmount));
+            requirementNode.SetValue("image", productImage);
+            storageNode.SetValue("state", isDone ? "ready" : "notReady");
+            storageNode.SetValue("image", productImage);
+            storageNode.SetValue("text", storedAmount);
         }
 
         /// <summary>Formats a missing amount, followed by the word "more" in small print.</summary>

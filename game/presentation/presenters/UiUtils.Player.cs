@@ -57,7 +57,8 @@ public static partial class UiUtils
         }
 
         /// <summary>
-        /// Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.
+        /// Returns the scene object that runs the animation of a displayed number. It is the first object of the scene, so that it is found
+        /// quickly.
         /// </summary>
         private static SceneObject GetTweenOwner(string name)
         {

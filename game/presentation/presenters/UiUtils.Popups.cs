@@ -112,12 +112,12 @@ public static partial class UiUtils
 
     private static void UpdateButton(string path, string text, Action? action)
     {
-        var button = uiContext.GetDataNode(path);
-        button.SetValue("active", action != null);
+        var buttonNode = uiContext.GetDataNode(path);
+        buttonNode.SetValue("active", action != null);
         if (action != null)
         {
-            button.SetValue("text", text);
-            button.SetValue("listener", WithTapSound(action));
+            buttonNode.SetValue("text", text);
+            buttonNode.SetValue("listener", WithTapSound(action));
         }
     }
 

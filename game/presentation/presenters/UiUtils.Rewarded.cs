@@ -123,12 +123,13 @@ public static partial class UiUtils
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
             if (product != null)
             {
-                // The menu moves up to make space for the offer below it.
+                // No UI element is bound to the values of the container, so the menu itself does not move.
                 uiContext.SetValue("rewardedboost.popup.container.position", new Vector2(0, 125));
                 uiContext.SetValue("rewardedboost.iap.price", FormatPrice(product.Value));
             }
             else
             {
+                // This path is not the one above, so the position is not reset.
                 uiContext.SetValue("rewardedboost.popup.container", Vector2.Zero);
             }
 
@@ -159,7 +160,7 @@ public static partial class UiUtils
         private static void Buy(BoostOffer offer, Func<Product, bool> onPurchased, Action<StoreError> onFailed)
         {
             AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
-            Purchase.ShowProgress();
+            Purchase.ShowWaiting();
             GameServices.GetStoreManager().Purchase(offer.ProductId, onPurchased, onFailed, Purchase.ShowDeferred);
         }
 

@@ -24,20 +24,20 @@ public static partial class UiUtils
     public static void SetCurrentCatalogueTab(string type) => currentCatalogueTab = type;
 
     /// <summary>Sets an item's price, or the level that unlocks the item.</summary>
-    private static void UpdatePriceOrLock(DataNode item, bool isUnlocked, int price, int unlockLevel)
+    private static void UpdatePriceOrLock(DataNode itemNode, bool isUnlocked, int price, int unlockLevel)
     {
         if (isUnlocked)
         {
-            item.SetValue("price", price);
-            item.SetValue("state", "unlocked");
-            item.SetValue("image.color", Color.White);
+            itemNode.SetValue("price", price);
+            itemNode.SetValue("state", "unlocked");
+            itemNode.SetValue("image.color", Color.White);
         }
         else
         {
-            item.SetValue("desc", "locked");
-            item.SetValue("state", "locked");
-            item.SetValue("image.color", lockedImageColor);
-            item.SetValue("unlockLevel", unlockLevel);
+            itemNode.SetValue("desc", "locked");
+            itemNode.SetValue("state", "locked");
+            itemNode.SetValue("image.color", lockedImageColor);
+            itemNode.SetValue("unlockLevel", unlockLevel);
         }
     }
 
@@ -53,24 +53,24 @@ public static partial class UiUtils
                 return;
             }
 
-            var list = new ListValueBuilder(CatalogueItemPath);
-            list.Add(first: 0, end: crops.Count);
-            list.Write(uiContext, "catalogue.content");
+            var listBuilder = new ListValueBuilder(CatalogueItemPath);
+            listBuilder.Add(first: 0, end: crops.Count);
+            listBuilder.Write(uiContext, "catalogue.content");
             var index = 0;
             foreach (var (id, crop) in crops)
             {
-                var item = uiContext.GetDataNode(CatalogueItemPath).GetChildNode(index);
+                var seedNode = uiContext.GetDataNode(CatalogueItemPath).GetChildNode(index);
                 index++;
-                item.SetValue("id", id);
-                item.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
-                item.SetValue("type", "crop");
-                UpdatePriceOrLock(item, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
+                seedNode.SetValue("id", id);
+                seedNode.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
+                seedNode.SetValue("type", "crop");
+                UpdatePriceOrLock(seedNode, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
 
                 // A new array would count as a change, so keep the old one if it has the same content.
-                var oldData = item.FindDataNode("data").GetValue<string[]>();
+                var oldData = seedNode.FindDataNode("data").GetValue<string[]>();
                 if (oldData is not { Length: 2 } || oldData[1] != id)
                 {
-                    item.SetValue("data", new[] { "crop", id });
+                    seedNode.SetValue("data", new[] { "crop", id });
                 }
             }
         }
@@ -122,44 +122,44 @@ public static partial class UiUtils
         /// <summary>Selects a shop tab.</summary>
         public static void UpdateTabs(string type) => OnTabChanged?.Invoke(type);
 
-        public static void UpdateBuildingList() => UpdateList("building", ConfigUtils.config.buildings, static (item, id, building) =>
+        public static void UpdateBuildingList() => UpdateList("building", ConfigUtils.config.buildings, static (node, id, building) =>
         {
-            item.SetValue("name", id);
-            item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
-            item.SetValue("info", building.names[0]);
-            item.SetValue("size", building.gridSize);
+            node.SetValue("name", id);
+            node.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+            node.SetValue("info", building.names[0]);
+            node.SetValue("size", building.gridSize);
             var recipeIndexes = Enumerable.Range(0, building.recipes.GetLength(1));
             var productIds = recipeIndexes.Select(recipeIndex => building.recipes[0, recipeIndex].outputId[0]);
-            UpdateProducts(item, [.. productIds]);
-            UpdatePriceOrLock(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
+            UpdateProducts(node, [.. productIds]);
+            UpdatePriceOrLock(node, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
-        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (item, id, decoration) =>
+        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (node, id, item) =>
         {
-            item.SetValue("name", decoration.name);
-            item.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
-            UpdatePriceOrLock(item, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
+            node.SetValue("name", item.name);
+            node.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
+            UpdatePriceOrLock(node, DecorationUtils.IsDecorationUnlocked(id), item.purchaseCost, item.unlockLevel);
         });
 
-        public static void UpdateAnimalList() => UpdateList("animal", ConfigUtils.config.animals, static (item, id, animal) =>
+        public static void UpdateAnimalList() => UpdateList("animal", ConfigUtils.config.animals, static (node, id, animal) =>
         {
-            item.SetValue("name", animal.name);
-            item.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
-            item.SetValue("info", animal.description);
-            item.SetValue("size", animal.gridSize);
-            UpdateProducts(item, [animal.productId]);
-            UpdatePriceOrLock(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
+            node.SetValue("name", animal.name);
+            node.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
+            node.SetValue("info", animal.description);
+            node.SetValue("size", animal.gridSize);
+            UpdateProducts(node, [animal.productId]);
+            UpdatePriceOrLock(node, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
         });
 
         /// <summary>Shows the products of a building or an animal, up to the maximum that fits on its card.</summary>
-        private static void UpdateProducts(DataNode item, string[] productIds)
+        private static void UpdateProducts(DataNode itemNode, string[] productIds)
         {
             for (var i = 0; i < MaxShownProducts; i++)
             {
-                item.SetValue($"product.{i}.active", i < productIds.Length);
+                itemNode.SetValue($"product.{i}.active", i < productIds.Length);
                 if (i < productIds.Length)
                 {
-                    item.SetValue($"product.{i}.image", ProductVisualFactory.Instance.GetProductImage(productIds[i]));
+                    itemNode.SetValue($"product.{i}.image", ProductVisualFactory.Instance.GetProductImage(productIds[i]));
                 }
             }
         }
@@ -172,17 +172,17 @@ public static partial class UiUtils
                 return;
             }
 
-            var list = new ListValueBuilder(ShopItemPath);
-            list.Add(first: 0, end: entries.Count);
-            list.Write(uiContext, SHOP_CONTENT_KEY);
+            var listBuilder = new ListValueBuilder(ShopItemPath);
+            listBuilder.Add(first: 0, end: entries.Count);
+            listBuilder.Write(uiContext, SHOP_CONTENT_KEY);
             var index = 0;
             foreach (var (id, entry) in entries)
             {
-                var item = uiContext.GetDataNode(ShopItemPath).GetChildNode(index);
+                var itemNode = uiContext.GetDataNode(ShopItemPath).GetChildNode(index);
                 index++;
-                item.SetValue("id", id);
-                item.SetValue("type", type);
-                updateItem(item, id, entry);
+                itemNode.SetValue("id", id);
+                itemNode.SetValue("type", type);
+                updateItem(itemNode, id, entry);
             }
         }
     }

@@ -5,9 +5,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, and some
-/// of them call it every frame. This is cheap as long as the values stay the same.
+/// Updates the values that the user interface displays, such as the player's gold. The game's rules call this class after each change.
 /// </summary>
+/// <remarks>Some of the rules call it every frame. This is cheap as long as the values stay the same.</remarks>
 public static partial class UiUtils
 {
     private const string ContextName = "ui";
@@ -24,11 +24,11 @@ public static partial class UiUtils
         _fallbackContext = new Context();
     });
 
-    /// <summary>The game's data, or null before it is loaded.</summary>
+    /// <summary>The saved data of the player and the farm, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>
-    /// The context with the values that the UI displays. If the game runs without a UI, this is a context that is not displayed.
+    /// The context with the values that the UI displays. If the game runs without a UI, the values are stored but not displayed.
     /// </summary>
     public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 

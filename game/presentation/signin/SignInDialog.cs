@@ -57,7 +57,7 @@ internal sealed class SignInDialog
             return;
         }
         // An empty reason means that the player has cancelled a further dialog, so the input is not wrong.
-        ShowMessage(error, isWrong: error.Length > 0);
+        ShowMessage(error, isInputInvalid: error.Length > 0);
     }
 
     /// <summary>Sends a request that does not complete the dialog, for example to send another code.</summary>
@@ -67,10 +67,10 @@ internal sealed class SignInDialog
     {
         _screen.StartWaiting();
         var error = await send();
-        ShowMessage(error ?? successMessage, isWrong: false);
+        ShowMessage(error ?? successMessage, isInputInvalid: false);
     }
 
-    private void ShowMessage(string message, bool isWrong)
+    private void ShowMessage(string message, bool isInputInvalid)
     {
         if (!_dialog.IsOpen)
         {
@@ -79,12 +79,12 @@ internal sealed class SignInDialog
 
         _screen.ShowTopDialog();
         _messageLabel.Text = message;
-        _messageLabel.Color = isWrong ? ErrorColor : Styles.Small.Color;
+        _messageLabel.Color = isInputInvalid ? ErrorColor : Styles.Small.Color;
         _messageLabel.Object.SetActive(message.Length > 0);
         var field = _dialogObject.GetInChildren<TextField>();
         if (field != null)
         {
-            field.IsInvalid = isWrong;
+            field.IsInvalid = isInputInvalid;
         }
     }
 }

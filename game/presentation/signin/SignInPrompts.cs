@@ -68,22 +68,22 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
-        var choice = new TaskCompletionSource<SecurityMethodChoice>();
+        var choiceCompletion = new TaskCompletionSource<SecurityMethodChoice>();
         var address = securityChallengeInfo?.EmailAuthId;
         var captcha = securityChallengeInfo?.Captcha;
         if (Screen is not { } screen || (address == null && captcha == null))
         {
-            choice.SetCanceled();
-            return choice.Task;
+            choiceCompletion.SetCanceled();
+            return choiceCompletion.Task;
         }
 
         ChallengeWindow.Show(
             screen,
             address?.Label ?? address?.Id,
-            onEmailChosen: () => choice.SetResult(SecurityMethodChoice.EmailAuth),
-            onCaptchaChosen: captcha == null ? null : () => choice.SetResult(SecurityMethodChoice.Captcha),
-            onCancel: choice.SetCanceled);
-        return choice.Task;
+            onEmailChosen: () => choiceCompletion.SetResult(SecurityMethodChoice.EmailAuth),
+            onCaptchaChosen: captcha == null ? null : () => choiceCompletion.SetResult(SecurityMethodChoice.Captcha),
+            onCancel: choiceCompletion.SetCanceled);
+        return choiceCompletion.Task;
     }
 
     public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
@@ -107,14 +107,14 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         }
 
         // True or false if the player creates the account, depending on whether they subscribe to news. Null if they cancel.
-        var newsChoice = new TaskCompletionSource<bool?>();
+        var newsChoiceCompletion = new TaskCompletionSource<bool?>();
         NewAccountWindow.Show(
             screen,
             emailAddress ?? "",
             consentSettings.DisplayOptIn,
-            onConfirmed: isSubscribing => newsChoice.SetResult(isSubscribing),
-            onCancel: () => newsChoice.SetResult(null));
-        if (await newsChoice.Task is not { } wantsNews)
+            onConfirmed: isSubscribing => newsChoiceCompletion.SetResult(isSubscribing),
+            onCancel: () => newsChoiceCompletion.SetResult(null));
+        if (await newsChoiceCompletion.Task is not { } wantsNews)
         {
             return new ConfirmCreateResult(confirmed: false, OptInChoice.No);
         }
@@ -146,9 +146,9 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return Task.CompletedTask;
         }
 
-        var closed = new TaskCompletionSource();
-        LinkWindow.Show(screen, emailAddress ?? "", closed.SetResult);
-        return closed.Task;
+        var closeCompletion = new TaskCompletionSource();
+        LinkWindow.Show(screen, emailAddress ?? "", closeCompletion.SetResult);
+        return closeCompletion.Task;
     }
 
     public override Task<RecoveryChoice> OnPromptAccountRecovery(
@@ -159,15 +159,15 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return Task.FromResult(RecoveryChoice.Cancel);
         }
 
-        var choice = new TaskCompletionSource<RecoveryChoice>();
+        var choiceCompletion = new TaskCompletionSource<RecoveryChoice>();
         ConflictWindow.Show(
             screen,
             attachConflict.LoginCredentials?.Identifier ?? $"{authMethod}",
             currentPlayerId: $"{currentAccount?.GameAccount?.PlayerId}",
             otherPlayerId: $"{attachConflict.PlayerId}",
-            onKeep: () => choice.SetResult(RecoveryChoice.Cancel),
-            onSwitch: () => choice.SetResult(RecoveryChoice.Recover));
-        return choice.Task;
+            onKeep: () => choiceCompletion.SetResult(RecoveryChoice.Cancel),
+            onSwitch: () => choiceCompletion.SetResult(RecoveryChoice.Recover));
+        return choiceCompletion.Task;
     }
 
     private static void PromptForAddress(QuenzaAccountLoginFlowBase flow, string title, string text, string initialAddress = "")

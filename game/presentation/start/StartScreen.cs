@@ -17,7 +17,7 @@ public sealed class StartScreen : Component
     /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
     private const float IslandOffset = 120;
 
-    /// <summary>How far the logo and the farm move down in a wide window, so that they are centred.</summary>
+    /// <summary>How far the logo and the farm move down in a wide window, so that they are centred, in canvas units.</summary>
     private const float PictureOffset = 197;
 
     /// <summary>
@@ -29,7 +29,9 @@ public sealed class StartScreen : Component
     /// <summary>How fast the title image moves aside for a dialog, as a share of the remaining distance per second.</summary>
     private const float MoveSpeed = 7;
 
-    /// <summary>How long the title image stays aside after a dialog was closed, in seconds, because another dialog may follow.</summary>
+    /// <summary>
+    /// How long the title image stays at the side after a dialog has closed, in seconds, because another dialog may follow.
+    /// </summary>
     private const float ReturnDelay = 1;
     private Label _messageLabel = null!;
     private Button _retryButton = null!;

@@ -7,11 +7,12 @@ namespace Vrelworks.Orchado;
 internal sealed class DimmingMask
 {
     /// <summary>
-    /// The width and height of a pixel of the mask, in canvas units. A coarse mask is sufficient, and is created and released faster.
+    /// The width and height of a pixel of the overlay's texture, in canvas units. A low resolution is sufficient, and the texture is
+    /// created and released faster.
     /// </summary>
     private const int UnitsPerPixel = 4;
 
-    /// <summary>The width of the soft edge around a hole, in pixels of the mask.</summary>
+    /// <summary>The width of the soft edge around a hole, in pixels of the overlay's texture.</summary>
     private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
@@ -33,7 +34,7 @@ internal sealed class DimmingMask
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole in the mask.</summary>
+    /// <summary>Cuts a hole in the dark overlay.</summary>
     /// <param name="hole">The position and size of the hole, in canvas units.</param>
     /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
     public void CutHole(Rect hole, float cornerRadius)
@@ -42,11 +43,11 @@ internal sealed class DimmingMask
         var halfSize = new Vector2(hole.Width, hole.Height) / 2 / UnitsPerPixel;
         var radius = MathF.Min(cornerRadius / UnitsPerPixel, MathF.Min(halfSize.X, halfSize.Y));
 
-        var from = center - halfSize - new Vector2(EdgeWidth);
-        var to = center + halfSize + new Vector2(EdgeWidth);
-        for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
+        var lowerLeft = center - halfSize - new Vector2(EdgeWidth);
+        var upperRight = center + halfSize + new Vector2(EdgeWidth);
+        for (var y = Math.Max(0, (int)lowerLeft.Y); y < Math.Min(_texture.Height, upperRight.Y); y++)
         {
-            for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
+            for (var x = Math.Max(0, (int)lowerLeft.X); x < Math.Min(_texture.Width, upperRight.X); x++)
             {
                 var pixelCenter = new Vector2(x + 0.5f, y + 0.5f);
 

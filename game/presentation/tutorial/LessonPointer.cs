@@ -9,10 +9,10 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal static class LessonPointer
 {
-    /// <summary>The animation of a hand that points at a target. The tutorial file uses the same name.</summary>
+    /// <summary>The name of the animation of a hand that points at a target, as used in the tutorial file.</summary>
     public const string PointingFinger = "pointing_finger";
 
-    /// <summary>The animation of a hand that drags from one target to another. The tutorial file uses the same name.</summary>
+    /// <summary>The name of the animation of a hand that drags from one target to another, as used in the tutorial file.</summary>
     public const string DraggingFinger = "dragging_finger";
 
     /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
@@ -27,10 +27,10 @@ internal static class LessonPointer
     /// <summary>The rotation of a hand that points at a target from the left, in degrees.</summary>
     private const float HandAngleFromLeft = -70;
 
-    /// <summary>The horizontal position of the character on the left side of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she is to the left of her speech bubble.</summary>
     private const float CharacterLeftX = 230;
 
-    /// <summary>The horizontal position of the character on the right side of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she is to the right of her speech bubble.</summary>
     private const float CharacterRightX = 850;
 
     /// <summary>The corner radius of a highlighted card, in canvas units.</summary>
@@ -65,9 +65,9 @@ internal static class LessonPointer
     /// </summary>
     public static void ShowDrag(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
-        var left = Math.Min(origin.x, to.x);
-        var right = Math.Max(origin.x + size.x, to.x + 1);
-        MoveCameraTo(GetCanvasArea(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
+        var leftColumn = Math.Min(origin.x, to.x);
+        var endColumn = Math.Max(origin.x + size.x, to.x + 1);
+        MoveCameraTo(GetCanvasArea(new IntVector2(leftColumn, origin.y), new IntVector2(endColumn - leftColumn, size.y)));
 
         var area = GetCanvasArea(origin, size);
         Highlight(lesson, area, TileCornerRadius);
@@ -88,16 +88,16 @@ internal static class LessonPointer
             return;
         }
 
-        var start = GetCanvasArea(from);
-        var end = GetCanvasArea(to);
-        Highlight(lesson, start, TileCornerRadius);
-        Highlight(lesson, end, TileCornerRadius);
+        var startArea = GetCanvasArea(from);
+        var endArea = GetCanvasArea(to);
+        Highlight(lesson, startArea, TileCornerRadius);
+        Highlight(lesson, endArea, TileCornerRadius);
 
         // With two targets, the character could hide one of them. She therefore stands below both, not beside them.
-        var bottom = MathF.Min(start.Y, end.Y) + HandHeight - SpeechPlacement.CharacterHeight;
-        var top = MathF.Max(start.Top, end.Top);
-        MoveSpeechAway(lesson, start with { Y = bottom, Height = top - bottom });
-        AnimateDrag(lesson, start, end);
+        var bottom = MathF.Min(startArea.Y, endArea.Y) + HandHeight - SpeechPlacement.CharacterHeight;
+        var top = MathF.Max(startArea.Top, endArea.Top);
+        MoveSpeechAway(lesson, startArea with { Y = bottom, Height = top - bottom });
+        AnimateDrag(lesson, startArea, endArea);
     }
 
     /// <summary>

@@ -37,8 +37,8 @@ internal static class LessonPreparation
     }
 
     /// <summary>
-    /// Returns whether <see cref="TargetMethods"/> contains a method for the lesson, which then explains farm objects or several UI
-    /// elements.
+    /// Returns whether the lesson explains objects on the farm or several UI elements. <see cref="TargetMethods"/> contains a method for
+    /// each of these lessons.
     /// </summary>
     public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
@@ -171,7 +171,7 @@ internal static class LessonPreparation
         LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plantCell, freeCell);
     }
 
-    /// <summary>Gives the player the gold that is missing for the first seed.</summary>
+    /// <summary>Gives the player the gold that they still need to buy the first seed.</summary>
     private static void AddGoldForSeed()
     {
         var seedPrice = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0];

@@ -21,7 +21,7 @@ internal sealed class SpeechPlacement
     /// <summary>The total space that the speech bubble needs above and below its text.</summary>
     private const float VerticalPadding = 66;
 
-    /// <summary>How much more space the text needs in a narrow bubble, as a factor, because its lines are filled less evenly.</summary>
+    /// <summary>The factor by which text needs more space in a narrow speech bubble, because its lines are filled less evenly.</summary>
     private const float NarrowBubbleFactor = 1.15f;
 
     /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
@@ -40,18 +40,20 @@ internal sealed class SpeechPlacement
     private const float CharacterOverlap = 6;
 
     /// <summary>
-    /// The penalty for hiding a target of the lesson, per square unit. The speech bubble is placed where the sum of all penalties is
-    /// lowest.
+    /// The penalty for each square canvas unit of a target that the speech bubble hides. The bubble is placed where the sum of all
+    /// penalties is lowest.
     /// </summary>
     private const float HiddenTargetCost = 1000;
 
     /// <summary>
-    /// The penalty for hiding fields, per square unit. The speech bubble is placed where the sum of all penalties is lowest.
+    /// The penalty for each square canvas unit of fields that the speech bubble hides. The bubble is placed where the sum of all penalties
+    /// is lowest.
     /// </summary>
     private const float HiddenFieldCost = 2;
 
     /// <summary>
-    /// The penalty for the distance from the main target, per unit. The speech bubble is placed where the sum of all penalties is lowest.
+    /// The penalty for each canvas unit between the speech bubble and the main target. The bubble is placed where the sum of all penalties
+    /// is lowest.
     /// </summary>
     private const float DistanceCost = 150;
 
@@ -165,10 +167,10 @@ internal sealed class SpeechPlacement
 
         if (lesson.showAnimation)
         {
-            var from = lesson.animationPosition;
-            var to = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : from;
-            var lowerLeft = Vector2.Min(from, to) - new Vector2(HandSize / 2, HandSize);
-            var upperRight = Vector2.Max(from, to) + new Vector2(HandSize, HandSize / 4);
+            var handStart = lesson.animationPosition;
+            var handEnd = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : handStart;
+            var lowerLeft = Vector2.Min(handStart, handEnd) - new Vector2(HandSize / 2, HandSize);
+            var upperRight = Vector2.Max(handStart, handEnd) + new Vector2(HandSize, HandSize / 4);
             targets.Add(CreateRect(lowerLeft, upperRight));
         }
 

@@ -70,7 +70,7 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Whether a lesson may start, because the player is neither touching the screen nor reading.</summary>
+    /// <summary>Whether a lesson may start now. False while the player is touching the screen or reading.</summary>
     private static bool CanInterruptPlayer => !Touch.IsTouched && !IsPlayerReading;
 
     /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>
@@ -208,7 +208,7 @@ public sealed class TutorialController
 
         activeTutorial = next;
         _secondsUntilShown = next.delay;
-        Main.GetInstance().SetInputDisabler(!TutorialMilestones.IsNonBlocking(next));
+        Main.GetInstance().SetInputDisabler(TutorialMilestones.IsBlocking(next));
     }
 
     private void ContinueTutorial(TutorialData tutorial, float deltaTime)
@@ -223,7 +223,7 @@ public sealed class TutorialController
         _secondsUntilShown -= deltaTime;
         if (_secondsUntilShown > 0 || !CanInterruptPlayer)
         {
-            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.IsNonBlocking(tutorial));
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading && TutorialMilestones.IsBlocking(tutorial));
             return;
         }
 

@@ -34,9 +34,10 @@ public static partial class TutorialJsonParser
     }
 
     /// <summary>
-    /// Replaces all remaining names of UI elements with the centre of the canvas, so that an unknown name does not make all lessons
+    /// Replaces the names of unknown UI elements with the centre of the canvas. Otherwise, one wrong name would make all lessons
     /// unreadable.
     /// </summary>
+    /// <remarks>Must be called after <see cref="Parse"/>, which replaces the known names.</remarks>
     public static string ReplaceUnknown(string json)
     {
         var center = RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero));
@@ -52,10 +53,11 @@ public static partial class TutorialJsonParser
         VectorFieldRegex(), context, json, static (position, match) => FormatNumber(GetCoordinate(position, match)));
 
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
-        CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
+        CalculationRegex(), context, json, static (position, match) => FormatNumber(ApplyOperator(GetCoordinate(position, match), match)));
 
     /// <summary>
-    /// Replaces all matches whose UI element exists. The delegate <paramref name="formatPosition"/> converts the element's position to JSON.
+    /// Replaces the names of existing UI elements that match the pattern. <paramref name="formatPosition"/> converts the position of an
+    /// element to JSON.
     /// </summary>
     private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> formatPosition)
     {
@@ -112,7 +114,7 @@ public static partial class TutorialJsonParser
         }
     }
 
-    private static float Calculate(float value, Match match)
+    private static float ApplyOperator(float value, Match match)
     {
         var operand = float.Parse(match.Groups[OperandGroup].ValueSpan, CultureInfo.InvariantCulture);
         return match.Groups[OperatorGroup].Value switch

@@ -20,8 +20,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const string TouchPauseTrigger = "has_paused";
 
     /// <summary>
-    /// The triggers of lessons that stay active once their condition has been met. Other classes may add them before the next regular
-    /// check.
+    /// Triggers that stay active once their condition has been met. The conditions are checked regularly, but other classes may add a
+    /// trigger earlier.
     /// </summary>
     private static readonly (string Trigger, Func<bool> IsMet)[] PermanentTriggers =
     [
@@ -57,17 +57,17 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private float _secondsSinceLesson;
     private float _secondsSinceTouch;
 
-    /// <summary>All triggers that this class can add.</summary>
+    /// <summary>The names of all tutorial triggers that this class can add.</summary>
     public static IEnumerable<string> Triggers =>
         [.. PermanentTriggers.Concat(ChangingTriggers).Select(static entry => entry.Trigger), LessonIntervalTrigger, TouchPauseTrigger];
 
-    /// <summary>Returns whether the player can continue to play while the lesson is shown.</summary>
-    public static bool IsNonBlocking(TutorialData lesson) =>
-        lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) >= 0;
+    /// <summary>Returns whether the player must finish the lesson before they can continue to play.</summary>
+    public static bool IsBlocking(TutorialData lesson) =>
+        lesson.id != Lessons.Goodbye && Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) < 0;
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    /// <summary>Updates the triggers regularly. Must be called every frame while no lesson is shown.</summary>
+    /// <summary>Regularly checks the conditions of the tutorial's triggers. Must be called every frame while no lesson is shown.</summary>
     public void Update(float deltaTime)
     {
         _secondsSinceTouch += deltaTime;
@@ -93,7 +93,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         SetTrigger(TouchPauseTrigger, hasPaused);
     }
 
-    /// <summary>Updates all triggers that depend on the state of the game.</summary>
+    /// <summary>Updates all tutorial triggers that depend on the state of the game.</summary>
     public void UpdateTriggers()
     {
         foreach (var (trigger, isMet) in PermanentTriggers)

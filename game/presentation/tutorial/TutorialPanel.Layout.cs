@@ -24,7 +24,7 @@ public sealed partial class TutorialPanel
     private Image popupArrow = null!;
     private Image characterImage = null!;
 
-    /// <summary>Creates the scene objects of an empty panel.</summary>
+    /// <summary>Creates the scene objects of an empty panel for a lesson.</summary>
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();

@@ -32,8 +32,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private DimmingMask? _mask;
 
     /// <summary>
-    /// The last frame in which a touch pressed a button through a hole. The same touch must not reach the farm, even if the button has
-    /// disappeared since.
+    /// The last frame in which a touch pressed a button that is visible through a hole in the overlay. This touch must not reach the farm,
+    /// even if the button has disappeared since.
     /// </summary>
     private int _buttonPressFrame = -1;
     private Color _overlayColor = OverlayStyle.Color;
@@ -64,7 +64,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
     public Sprite? highlightSprite => _mask?.Sprite;
 
-    /// <summary>Creates an empty panel on top of all menus.</summary>
+    /// <summary>Creates an empty panel for a lesson, above all menus.</summary>
     public static TutorialPanel Show()
     {
         var panel = Templates.Instantiate("Prefab/TutorialPanel", Main.GetInstance().menuManager.Object);
@@ -75,13 +75,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
-        if (!TutorialMilestones.IsNonBlocking(activeTutorialData))
+        if (TutorialMilestones.IsBlocking(activeTutorialData))
         {
             return;
         }
 
         image.IsTouchable = false;
         _bubbleImage.IsTouchable = true;
+        // Touches outside the speech bubble also dismiss the lesson, but the panel does not receive them.
         Touch.FingerDown += HandleFingerDown;
     }
 
@@ -121,7 +122,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         _mask!.CutHole(hole, cornerRadius);
     }
 
-    /// <summary>Removes all holes, so that new holes can be added elsewhere.</summary>
+    /// <summary>Removes all holes from the dark overlay, so that new holes can be added elsewhere.</summary>
     public void RemoveHoles()
     {
         if (_mask == null)
@@ -190,12 +191,16 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
 
-    /// <summary>Returns whether a point is inside a hole. The point is in canvas units from the lower left corner of the panel.</summary>
+    /// <summary>
+    /// Returns whether a point is in a highlighted area, where the dark overlay has a hole. The point is in canvas units from the lower
+    /// left corner of the panel.
+    /// </summary>
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
     /// <summary>
-    /// Returns whether the player can touch the farm through a hole at a screen point, with no UI element in between.
+    /// Returns whether the player can touch the farm at a screen point, because the dark overlay has a hole there and no UI element is in
+    /// between.
     /// </summary>
     public static bool CanTouchFarmAt(Vector2 screenPoint)
     {
@@ -322,7 +327,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
-    /// <summary>Presses the button that is visible through the touched hole, if there is one.</summary>
+    /// <summary>Presses the button below the overlay at the touched point, if there is one.</summary>
     private void PressButtonBelow(PointerEvent pointer)
     {
         var hitBelow = EventSystem.RaycastAll(pointer.Position).Find(hit => hit.Object != Object);

@@ -23,6 +23,7 @@ internal sealed class TutorialStep
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hiddenObjects = [];
     private readonly Menu? _initialMenu = MenuManager.activeMenu;
+
     /// <summary>The time in seconds since the lesson started, including the time while another menu hides it.</summary>
     private float _secondsSinceStart;
 
@@ -84,7 +85,7 @@ internal sealed class TutorialStep
         _panel.Object.SetActive(isVisible);
         _secondsVisible = isVisible ? _secondsVisible + Time.UnscaledDeltaTime : 0;
 
-        var canPlayerChangeTargets = TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
+        var canPlayerChangeTargets = !TutorialMilestones.IsBlocking(_tutorial) && (Touch.IsTouched || !isVisible);
         if (canPlayerChangeTargets)
         {
             _areTargetsOutdated = true;
@@ -173,8 +174,9 @@ internal sealed class TutorialStep
         _panel.SetPopupPosition(placement.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
-            var scale = _tutorial.characterScale.Y;
-            _panel.SetCharacter(placement.CharacterPosition, new Vector2(placement.IsFacingLeft ? -scale : scale, scale), CanvasArea);
+            var characterScale = _tutorial.characterScale.Y;
+            var horizontalScale = placement.IsFacingLeft ? -characterScale : characterScale;
+            _panel.SetCharacter(placement.CharacterPosition, new Vector2(horizontalScale, characterScale), CanvasArea);
         }
     }
 
@@ -195,7 +197,7 @@ internal sealed class TutorialStep
     }
 
     /// <summary>
-    /// Finds the lesson's targets again after a change of the window, the camera, the scroll position or the farm, as soon as the layout is
+    /// Finds the lesson's targets again when the window, the camera, the scroll position or the farm has changed. Waits until the layout is
     /// stable.
     /// </summary>
     private void FollowTargets()
@@ -204,6 +206,7 @@ internal sealed class TutorialStep
         var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
         if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
+            // In a new view, the camera may have to move to the targets again.
             _tutorial.hasShownTargets &= !hasViewChanged;
             _areTargetsOutdated = false;
             _lastView = CurrentView;
@@ -226,6 +229,7 @@ internal sealed class TutorialStep
         }
 
         LessonPreparation.UpdateTargets(_tutorial);
+        // The update may have moved the camera or scrolled a list. This must not count as a new change.
         _lastCameraX = TargetCameraX;
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
         PointAtTargets();
@@ -294,7 +298,7 @@ internal sealed class TutorialStep
     /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
     private void DismissIfSeen()
     {
-        if (_secondsVisible >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
+        if (_secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial))
         {
             Dismiss();
         }

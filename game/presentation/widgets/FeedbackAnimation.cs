@@ -17,10 +17,11 @@ public sealed class FeedbackAnimation : Component
     private GraphicGroup _graphics = null!;
     private Vector2 _restPosition;
 
-    /// <summary>
-    /// The position that the shake animation has set last. If the element is elsewhere, other code has moved it, for example because the
-    /// window was resized, and the animation continues from the new position.
-    /// </summary>
+    /// <summary>The position to which the shake animation has last moved the element.</summary>
+    /// <remarks>
+    /// If the element is elsewhere, other code has moved it, for example because the window was resized. The animation then continues from
+    /// the new position.
+    /// </remarks>
     private Vector2 _shakenPosition = new(float.NaN);
 
     /// <summary>Shakes the element and colours it red for a moment.</summary>

@@ -104,11 +104,11 @@ public class ContextInitializer : IContextInitializer
 
     private static void ConfigureGifts(ContextBuilder builder)
     {
-        var gifts = new GiftReceiver();
-        var codeReceivers = new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts };
+        var giftReceiver = new GiftReceiver();
+        var codeReceivers = new Dictionary<string, ICRMServiceRedeemCode> { [giftReceiver.GetProductType()] = giftReceiver };
         builder.BeginContext(CRMServiceConsts.Context.Name)
             .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, codeReceivers)
-            .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, gifts)
+            .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, giftReceiver)
             .PutData(CRMServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
     }
 

@@ -20,6 +20,7 @@ public sealed partial class DebugOptions
         var service = new NotificationService();
         service.Initialization();
         service.Schedule(CreateReminder(123456, "golemix-1min", TimeSpan.FromSeconds(60), "1 minute").SetCategory("test"));
+        // Despite its ID and its text, this reminder is due after one minute.
         service.Schedule(CreateReminder(11231, "golemix-5min", TimeSpan.FromMinutes(1), "5 minutes"));
         service.Schedule(CreateReminder(11232, "golemix-10mins", TimeSpan.FromMinutes(10), "10 minutes"));
         service.Schedule(CreateReminder(11235, "golemix-30mins", TimeSpan.FromMinutes(30), "30 minutes"));

@@ -45,7 +45,7 @@ public sealed class GameController : Component
             .Add(new DestroyEntitySystem(), pool);
     }
 
-    /// <summary>Advances one crop by the time that passed while the player was away.</summary>
+    /// <summary>Advances the growth of a crop by the time that the player was away, in seconds.</summary>
     /// <param name="seconds">The time in seconds.</param>
     public void AddTimeForCrops(Entity entity, float seconds)
     {

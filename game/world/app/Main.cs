@@ -148,9 +148,10 @@ public class Main : Component
     }
 
     /// <summary>
-    /// Returns whether the trigger for discovering a tomato plant must be added again. This is the case if the tutorial is still waiting
-    /// for the discovery, but the player made it before the game was restarted.
+    /// Returns whether the tutorial is still waiting for the player to discover a tomato plant, although they did so before the game was
+    /// restarted.
     /// </summary>
+    /// <remarks>The trigger for the discovery must then be added again.</remarks>
     private static bool HasMissedDiscovery()
     {
         // The seed is level 1, so players see this plant as level 2.

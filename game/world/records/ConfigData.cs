@@ -27,7 +27,7 @@ public struct CropConfigData
     public int maxLevel;
     public IntVector2 gridSize;
 
-    /// <summary>The amount of fruit that grows at once, by level.</summary>
+    /// <summary>The amount of fruit that grows in each <see cref="yieldInterval"/>, by level.</summary>
     public int[] yield;
 
     /// <summary>The time in seconds between two yields, by level. For a seed, the time until it sprouts.</summary>
@@ -151,7 +151,7 @@ public class ProductConfigData
     /// <summary>The gold that customers pay for one unit of this product.</summary>
     public float rewardGold;
 
-    /// <summary>The probability that the product is considered for a new order. Above 1, it is considered for every order.</summary>
+    /// <summary>The probability that the product is considered for a new order. Above 1, the product is always considered.</summary>
     public float includeChance;
 
     /// <summary>
@@ -184,8 +184,8 @@ public class GridConfigData
 public class OrdersConfigData
 {
     /// <summary>
-    /// The time between orders at the start of the game, in seconds. As soon as orders can contain eggplants, <see cref="cooldowns"/>
-    /// applies instead.
+    /// The time between orders at the start of the game, in seconds. As soon as orders can contain eggplants, the times in
+    /// <see cref="cooldowns"/> are used instead.
     /// </summary>
     public int earlyCooldown = 10;
 

@@ -48,7 +48,7 @@ public static class ConfigFactory
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
 
-    /// <summary>Reads the data file that lists the standard folder and the A/B test variants of the balance data.</summary>
+    /// <summary>Reads the list of folders with balance data: the standard folder, and one for each A/B test variant.</summary>
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
     /// <summary>Reads a record from one of the game's data files.</summary>

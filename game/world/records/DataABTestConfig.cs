@@ -15,6 +15,6 @@ public class DataABTestVariant
 {
     public string folder = null!;
 
-    /// <summary>The names of the data files that this variant replaces with files from its folder.</summary>
+    /// <summary>The names of the data files that this A/B test variant replaces with its own.</summary>
     public List<string> effectedJsons = [];
 }

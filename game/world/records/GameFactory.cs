@@ -2,7 +2,7 @@ namespace Vrelworks.Orchado;
 
 public static class GameFactory
 {
-    /// <summary>Loads the saved game, or creates the state of a new player.</summary>
+    /// <summary>Loads the saved game, or creates the data of a new player.</summary>
     public static GameData Create()
     {
         var world = WorldUtils.Load();

@@ -55,7 +55,7 @@ public class PlayerData
     /// </summary>
     public List<string> begunPurchases = [];
 
-    /// <summary>The IDs of all received gifts, and the transaction IDs of all granted purchases. Prevents granting them twice.</summary>
+    /// <summary>The IDs of all received gifts, and the transaction IDs of all granted purchases. None of them is granted again.</summary>
     public List<string> takenGifts = [];
 }
 
@@ -96,7 +96,10 @@ public class OrdersData
     public int completedOrders;
     public int version;
 
-    /// <summary>The index of the text that will accompany each customer's next order, by customer ID.</summary>
+    /// <summary>
+    /// The index of the next text in each list of order texts. The key is the ID of the customer who says the texts, or "anybody" for the
+    /// texts that fit any customer.
+    /// </summary>
     public Dictionary<string, int> nextStories = [];
 }
 

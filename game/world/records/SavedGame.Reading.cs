@@ -19,8 +19,8 @@ public static partial class SavedGame
         RecoverUnreadable(WorldKey, Read(WorldKey, migrate), migrate, CountBoughtTiles, static (_, _) => { });
 
     /// <summary>
-    /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record does not prevent the game from
-    /// starting. It is kept under another key, so that it can be recovered later.
+    /// Reads a stored record, or returns null if there is none or if it is unreadable. An unreadable record is kept under another key, so
+    /// that it can be recovered later.
     /// </summary>
     internal static T? Read<T>(string key, Action<T>? migrate = null)
         where T : class
@@ -73,9 +73,9 @@ public static partial class SavedGame
         EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
 
     /// <summary>
-    /// Sets the members of a new record to values that mean "unreadable", before the valid members of a damaged record replace them. Tiles
-    /// count as bought, so that the player loses no land.
+    /// Fills a new record with values that mean "unreadable". The readable members of a damaged record are then copied into it.
     /// </summary>
+    /// <remarks>Tiles count as bought, so that the player loses no land.</remarks>
     private static void MarkAsUnreadable(object record)
     {
         switch (record)
@@ -106,9 +106,10 @@ public static partial class SavedGame
     }
 
     /// <summary>
-    /// Tries again to read a record that could not be read earlier, because an update of the game may have fixed the cause. Returns the
-    /// recovered or the current record, whichever has more progress, and stores the other one under another key.
+    /// Tries again to read a record that was unreadable at an earlier start. Returns the recovered or the current record, whichever has
+    /// more progress.
     /// </summary>
+    /// <remarks>An update of the game may have fixed the cause. The other record is stored under another key.</remarks>
     private static T? RecoverUnreadable<T>(
         string key, T? currentRecord, Action<T>? migrate, Func<T, int> getProgress, Action<T, T> mergePurchases)
         where T : class

@@ -12,7 +12,7 @@ internal sealed class JuiceAd : HouseAd
     private const float FillSeconds = 2.6f;
     private const int FallingFruitsPerView = 12;
 
-    /// <summary>The height of the tank's floor in the image of the juice bar.</summary>
+    /// <summary>The height of the tank's floor in the image of the juice bar, in pixels.</summary>
     private const float TankFloor = 170;
 
     /// <summary>The distance between two bottles.</summary>

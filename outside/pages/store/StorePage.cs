@@ -1,6 +1,6 @@
 namespace Outside.Pages;
 
-/// <summary>A page of a web store, as its server describes it.</summary>
+/// <summary>The content of a page in a web store, as received from its server.</summary>
 /// <param name="Next">The URL to which the page redirects automatically, or null.</param>
 internal sealed record StorePage(
     string Headline,

@@ -4,10 +4,8 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>
-/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with data about this computer,
-/// such as language, memory and processor.
-/// </summary>
+/// <summary>The Java class of the publisher's plug-in that describes the device.</summary>
+/// <remarks>Combines the simulated profile with data about this computer, such as language, memory and processor.</remarks>
 internal sealed class DeviceInfoClass : JavaClass
 {
     private const string Prefix = "Quenza_Core_Platform_";
@@ -36,7 +34,8 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 
     /// <summary>
-    /// Returns a property that the plug-in wraps in a result object, or null if the name is unknown. Errors are returned in the object.
+    /// Returns an object with the value of a device property, or null if the name is unknown. If the value cannot be read, the object
+    /// contains the error instead.
     /// </summary>
     private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {

@@ -48,7 +48,7 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
     }
 }
 
-/// <summary>A folder, which is created when its path is requested.</summary>
+/// <summary>Simulates a java.io.File for a folder. The folder is created when its path is requested.</summary>
 internal sealed class JavaFolder(string path) : JavaObject
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch

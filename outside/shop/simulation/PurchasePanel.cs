@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>The outcome of the payment panel.</summary>
+/// <summary>What the player has chosen in the purchase panel.</summary>
 internal enum PurchaseChoice
 {
     Buy,
@@ -17,7 +17,7 @@ internal static class PurchasePanel
 {
     private const float TextWidth = 430;
 
-    /// <param name="offersFailures">Whether developers can also choose that the payment is declined or must be approved.</param>
+    /// <param name="offersFailures">Whether the panel has additional buttons to decline the payment or to require an approval.</param>
     /// <param name="processChoice">
     /// Processes the choice while the panel is still open. Returns the action to run after it has closed.
     /// </param>

@@ -7,7 +7,7 @@ public sealed partial class SimulatedShop
 {
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
-    /// <summary>Whether developers can also choose that a payment is declined or must be approved.</summary>
+    /// <summary>Whether the purchase panel has additional buttons for developers, to decline a payment or to require an approval.</summary>
     public bool OffersFailures { get; set; }
 
     /// <summary>Whether opening the shop fails. A shop that is already open is not affected.</summary>

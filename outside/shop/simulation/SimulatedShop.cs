@@ -16,7 +16,9 @@ public enum ShopStep
     Confirmed,
 }
 
-/// <summary>Simulates a shop that takes no money. Purchases are stored in a ledger, so they survive restarts and can be restored.</summary>
+/// <summary>
+/// Simulates the phone's shop without real payments. Purchases are stored in a ledger, so they survive restarts and can be restored.
+/// </summary>
 /// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
 public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
 {
@@ -144,7 +146,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     }
 
     /// <summary>
-    /// Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.
+    /// Returns the end of a subscription's current period. If the player has cancelled the subscription, returns the end of its last
+    /// period.
     /// </summary>
     private static DateTime GetSubscriptionEnd(ShopPurchase subscription)
     {
@@ -156,8 +159,8 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
     /// <summary>
-    /// Returns the purchase that prevents the player from buying a product again, or null. This is the case if the player owns the product
-    /// or if an earlier purchase is not complete.
+    /// Returns the purchase that prevents the player from buying a product again, because they own the product or the purchase is not
+    /// complete yet. Returns null if there is none.
     /// </summary>
     private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
         purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));
@@ -201,7 +204,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         return () => ReportPurchases(paid => paid == purchase);
     }
 
-    /// <summary>Approves a deferred purchase after a delay, unless a developer has approved or removed it before.</summary>
+    /// <summary>Approves a deferred purchase after a delay, unless a developer approves or removes it in the meantime.</summary>
     private void ApproveLater(ShopPurchase purchase) => Tweens.CallAfter((float)ApprovalDelay.TotalSeconds, () =>
     {
         // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
@@ -216,7 +219,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
         _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Reports the purchases that match the predicate to the program, as if the player had just made them.</summary>
+    /// <summary>Reports all matching purchases to the program, as if the player had just made them.</summary>
     private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
         foreach (var purchase in Ledger.Purchases.FindAll(predicate))
@@ -245,7 +248,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         Ledger.Save();
     }
 
-    /// <summary>Returns a receipt in the format of a phone's store, which is JSON that contains further JSON as strings.</summary>
+    /// <summary>Returns a receipt in the format of mobile app stores: JSON that contains further JSON as strings.</summary>
     private static string CreateReceipt(ShopPurchase purchase)
     {
         var order = new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token };

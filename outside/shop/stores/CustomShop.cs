@@ -3,9 +3,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>
-/// Adapts a store that the program provides itself to <see cref="IShop"/>, so that the program can use it like the phone's shop.
-/// </summary>
+/// <summary>Lets a program use its own <see cref="ICustomStore"/> in the same way as the phone's shop.</summary>
 public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
@@ -27,7 +25,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
 
-    /// <summary>Returns a configuration object of the store. It must be set up before the shop is opened.</summary>
+    /// <summary>Returns a configuration object of the store, which the program must set up before it opens the shop.</summary>
     public T GetConfiguration<T>()
         where T : IStoreConfiguration => _module.GetService<T>();
 
@@ -175,8 +173,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
     }
 
     /// <summary>
-    /// Calls the program's listener in a later frame. The program can therefore rely on not being called before its own call to the shop
-    /// has returned.
+    /// Calls the program's listener in a later frame, so that the listener never runs inside the program's own call to the shop.
     /// </summary>
     private void NotifyListener(Action<IShopListener> notify) => MainThread.Post(() =>
     {

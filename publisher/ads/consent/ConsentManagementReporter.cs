@@ -17,7 +17,9 @@ public class ConsentManagementReporter
     public static string? UsercentricsSdkVersion { get; set; }
 
     /// <summary>Reports the player's decision to the publisher, and stores the current time as the time of the last decision.</summary>
-    /// <param name="userInteraction">How the player responded, or null if they closed the dialog without a decision.</param>
+    /// <param name="userInteraction">
+    /// How the player responded, or null if they closed the dialog without a decision. Nothing is reported or stored then.
+    /// </param>
     public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {
         if (userInteraction == null)

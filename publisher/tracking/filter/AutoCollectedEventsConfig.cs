@@ -7,7 +7,7 @@ public class AutoCollectedEventsConfig
     /// <summary>The names of disabled events. The names of semi-structured events begin with their namespace and a dot.</summary>
     public HashSet<string> DisabledAutoCollectionDm2Set { get; set; } = [];
 
-    /// <summary>The names of disabled counters. "count" track calls for these counters are not sent.</summary>
+    /// <summary>The names of disabled counters. Automatically collected "count" track calls for these counters are not sent.</summary>
     public HashSet<string> DisabledCountCounterDm1Set { get; set; } = [];
 
     public bool DisableInstall { get; set; }

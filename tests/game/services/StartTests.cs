@@ -67,7 +67,7 @@ public sealed class StartTests
     [Fact]
     public void ThePublishersLogReachesTheConsoleIfOtherThreadsPrepareTheStart()
     {
-        using var game = new HeadlessGame(configure: static () => FirstScene.Prepare().Wait());
+        using var game = new HeadlessGame(configure: static () => FirstScene.WarmUp().Wait());
         Log<StartTests>.Warn("The hens are awake.");
         game.Host.RunFrames();
         Assert.Contains(game.Log, static line => line.Contains("The hens are awake.", StringComparison.Ordinal));

@@ -9,10 +9,10 @@ internal static class AtlasPacker
 {
     private const int MaxPageSize = 2048;
 
-    /// <summary>
-    /// The width of the border around each sprite, in pixels. It repeats the colours at the sprite's edge, so that neighbouring sprites are
-    /// not visible when the sprite is scaled.
-    /// </summary>
+    /// <summary>The width of the border around each sprite, in pixels.</summary>
+    /// <remarks>
+    /// The border repeats the colours at the sprite's edge, so that neighbouring sprites are not visible when the sprite is scaled.
+    /// </remarks>
     private const int Padding = 4;
 
     public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Sprites) Pack(
@@ -110,7 +110,7 @@ internal static class AtlasPacker
 
     /// <summary>
     /// An atlas page that is filled row by row. The first sprite of a row sets the height of the row, so sprites must be added from the
-    /// tallest to the lowest.
+    /// tallest to the shortest.
     /// </summary>
     private sealed class Page(int maxSize)
     {

@@ -4,12 +4,10 @@ using System.Text.RegularExpressions;
 
 namespace Bake;
 
-/// <summary>
-/// Checks that a sprite exists for every name that the game builds from an ID and a level. The names are listed in "needed.txt", one
-/// pattern per line, such as "crops/{tomato wheat}-{1..11}".
-/// </summary>
+/// <summary>Checks that a sprite exists for every name that the game builds from an ID and a level.</summary>
 /// <remarks>
-/// Inside braces, "standard/crop.json" stands for all IDs in that data file, and "-standard/crop.json" removes them again.
+/// The names are listed in "needed.txt", one pattern per line, such as "crops/{tomato wheat}-{1..11}". Inside braces, "standard/crop.json"
+/// stands for all IDs in that data file, and "-standard/crop.json" removes them again.
 /// </remarks>
 internal static partial class RequiredSprites
 {

@@ -5,10 +5,11 @@ using System.Xml.Linq;
 
 namespace Bake;
 
-/// <summary>
-/// Reads the sprites in an SVG file. Each element with the attribute "data-picture" is a sprite with that name. If there are no such
-/// elements, the whole file is a single sprite.
-/// </summary>
+/// <summary>Reads the sprites in an SVG file.</summary>
+/// <remarks>
+/// Each element with the attribute "data-picture" is a sprite with that name. If there are no such elements, the whole file is a single
+/// sprite.
+/// </remarks>
 internal static class SpriteFile
 {
     public static IReadOnlyList<SpriteDrawing> Read(string file, string name, SvgDefinitions shared)

@@ -5,9 +5,11 @@ using System.Xml.Linq;
 namespace Bake;
 
 /// <summary>
-/// Finds the SVG elements and CSS classes that drawings refer to. A file can override shared definitions, even for shared elements that it
-/// uses: if a shared tree refers to "fruit", each file can define its own fruit.
+/// Finds the SVG elements and CSS classes that drawings refer to. Each file can replace definitions that all files share.
 /// </summary>
+/// <remarks>
+/// The replacement also applies inside shared elements: if a shared tree refers to "fruit", each file can define its own fruit.
+/// </remarks>
 internal sealed partial class SvgDefinitions
 {
     private readonly Dictionary<string, XElement> _elements = new(StringComparer.Ordinal);
@@ -49,10 +51,8 @@ internal sealed partial class SvgDefinitions
 
     public XElement? FindElement(string id) => _elements.GetValueOrDefault(id) ?? _sharedDefinitions?.FindElement(id);
 
-    /// <summary>
-    /// Returns the attributes that a CSS class sets, or null if the class does not exist. If an attribute occurs twice, the last value
-    /// applies, so that a file can override shared classes.
-    /// </summary>
+    /// <summary>Returns the attributes that a CSS class sets, or null if the class does not exist.</summary>
+    /// <remarks>If an attribute occurs twice, the last value applies, so that a file can override shared classes.</remarks>
     public (string Name, string Value)[]? FindClass(string name)
     {
         var sharedAttributes = _sharedDefinitions?.FindClass(name);

@@ -92,8 +92,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         (element.Attribute("href") ?? element.Attribute(XLink + "href"))?.Value.TrimStart('#');
 
     /// <summary>
-    /// Returns a function that replaces names and colours in a copied element, as defined in the attribute "data-with", for example
-    /// "red=gold". It also applies the replacements of the surrounding element.
+    /// Returns a function that replaces names and colours in a copied element. The replacements, such as "red=gold", are those in the
+    /// element's attribute "data-with" and those of the surrounding element.
     /// </summary>
     private Func<string, string> CreateReplacement(XElement use, Func<string, string> replaceOuterName)
     {

@@ -5,7 +5,7 @@ namespace Bake;
 /// <summary>Parses notes such as "C4", "F#5" or "Bb3", frequencies such as "320", and chords such as "Am".</summary>
 internal static class Notes
 {
-    /// <summary>The letters of the notes, each at the index that is its distance from C in semitones.</summary>
+    /// <summary>The letters of the notes, indexed by their distance from C in semitones.</summary>
     private const string NoteNames = "C D EF G A B";
     private const int SemitonesPerOctave = 12;
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Bake;
 
-/// <summary>Synthesises a piece of music from its recipe, as a seamless loop.</summary>
+/// <summary>Synthesises a piece of music as a seamless loop, from a recipe in a text file.</summary>
 /// <remarks>
 /// "tempo" is in quarter notes per minute. "chords" lists the chord of each bar, or two chords separated by a slash ("F/G").
 /// "track VOICE gain 0.3 pan -0.2 length 0.9 shift 12" starts an instrument. The lines below it contain its bars, separated by "|", with

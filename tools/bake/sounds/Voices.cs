@@ -5,7 +5,7 @@ namespace Bake;
 /// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
 internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
 
-/// <summary>The synthesised instruments and natural sounds from which all of the game's sounds are made.</summary>
+/// <summary>Synthesises the instruments and natural sounds from which all of the game's sounds are made.</summary>
 internal static class Voices
 {
     public const int SampleRate = 48000;
@@ -26,18 +26,21 @@ internal static class Voices
         ["cluck"] = Cluck,
     };
 
-    /// <summary>A wooden bar struck with a soft mallet.</summary>
+    /// <summary>Synthesises a wooden bar that is struck with a soft mallet.</summary>
     private static float[] Wood(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.006, (1, 1, 0.16), (3.93, 0.22, 0.045), (9.6, 0.07, 0.012));
 
-    /// <summary>A metal tine plucked with the thumb.</summary>
+    /// <summary>Synthesises a kalimba: a metal tine that is plucked with the thumb.</summary>
     private static float[] Kalimba(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.004, (1, 1, 0.42), (2, 0.12, 0.2), (5.42, 0.1, 0.04));
 
     private static float[] Bell(double frequency, double glideTo, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
 
-    /// <summary>A gut string (Karplus-Strong synthesis): a burst of noise that circulates in a delay line with a low-pass filter.</summary>
+    /// <summary>
+    /// Synthesises a plucked gut string with the Karplus-Strong algorithm: a burst of noise circulates in a delay line with a low-pass
+    /// filter.
+    /// </summary>
     private static float[] PluckedString(double frequency, double glideTo, double seconds, Random random)
     {
         // The low-pass filter below delays the wave by a fraction of a sample.
@@ -81,7 +84,7 @@ internal static class Voices
         return Array.ConvertAll(noise, value => value - offset);
     }
 
-    /// <summary>A round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
+    /// <summary>Synthesises a round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
     private static float[] Drop(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
@@ -97,7 +100,7 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: 0.004, fadeOutSeconds: 0.01);
     }
 
-    /// <summary>A soft, heavy object that falls on soil.</summary>
+    /// <summary>Synthesises a soft, heavy object that falls on soil.</summary>
     private static float[] Thump(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = Drop(frequency, frequency * 0.5, seconds, random);
@@ -110,7 +113,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>Rustling leaves, straw or paper: noise filtered around a pitch.</summary>
+    /// <summary>Synthesises rustling leaves, straw or paper, by filtering noise around a pitch.</summary>
     private static float[] Leaf(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
@@ -127,7 +130,7 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: 0.003, fadeOutSeconds: 0.02);
     }
 
-    /// <summary>A long, soft background tone with a slight vibrato.</summary>
+    /// <summary>Synthesises a long, soft background tone with a slight vibrato.</summary>
     private static float[] Breath(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
@@ -144,7 +147,7 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: seconds * 0.3, fadeOutSeconds: seconds * 0.45);
     }
 
-    /// <summary>A brook: murmuring water of varying pitch with small bubbles.</summary>
+    /// <summary>Synthesises a brook: murmuring water of varying pitch with small bubbles.</summary>
     private static float[] Brook(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
@@ -172,7 +175,7 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: seconds * 0.4, fadeOutSeconds: seconds * 0.4);
     }
 
-    /// <summary>A bird: short whistles that glide between random pitches.</summary>
+    /// <summary>Synthesises a bird: short whistles that glide between random pitches.</summary>
     private static float[] Bird(double frequency, double glideTo, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
@@ -198,7 +201,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>A cow: the sound of a throat, shaped by a mouth that opens and closes.</summary>
+    /// <summary>Synthesises a cow that opens and closes its mouth.</summary>
     private static float[] Moo(double frequency, double glideTo, double seconds, Random random) =>
         Throat(frequency, glideTo, seconds, random, 0.02, static progress =>
         {
@@ -206,11 +209,11 @@ internal static class Voices
             return (280 + (330 * openness), 700 + (350 * openness), 2300);
         });
 
-    /// <summary>A hen: a single short syllable with rising pitch.</summary>
+    /// <summary>Synthesises the cluck of a hen: a single short syllable with rising pitch.</summary>
     private static float[] Cluck(double frequency, double glideTo, double seconds, Random random) =>
         Throat(frequency, glideTo, seconds, random, 0.12, static progress => (750 + (500 * progress), 1700 + (400 * progress), 3300));
 
-    /// <summary>An animal's voice: pulses of the vocal cords, shaped by three resonances (formants) of the mouth.</summary>
+    /// <summary>Synthesises an animal's voice: pulses of the vocal cords, shaped by three resonances (formants) of the mouth.</summary>
     /// <param name="roughness">The amount of noise in the voice.</param>
     /// <param name="getFormants">Returns the frequencies of the formants for the progress of the note, from 0 to 1.</param>
     private static float[] Throat(
@@ -244,7 +247,7 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: seconds * 0.12, fadeOutSeconds: seconds * 0.3);
     }
 
-    /// <summary>A sound of several fading overtones that starts with a short knock.</summary>
+    /// <summary>Synthesises a sound of several fading overtones that starts with a short knock.</summary>
     /// <param name="knockSeconds">The duration of the knock, or 0 for none.</param>
     /// <param name="partials">
     /// The frequency of each overtone relative to the note, its loudness, and the time in seconds in which it fades.

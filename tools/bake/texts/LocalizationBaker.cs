@@ -5,9 +5,11 @@ using Quenza.Content.QLocalization;
 namespace Bake;
 
 /// <summary>
-/// Converts translations into the packages that the publisher's localization service reads, and writes the manifest that lists them. Each
-/// bundle is a folder with a file for each language, such as "de_DE.txt", with lines such as "date = {d}. {M}".
+/// Converts translations into the packages that the publisher's localization service reads, and writes the manifest that lists them.
 /// </summary>
+/// <remarks>
+/// Each bundle is a folder with a file for each language, such as "de_DE.txt", with lines such as "date = {d}. {M}".
+/// </remarks>
 internal sealed partial class LocalizationBaker : IAssetBaker
 {
     /// <summary>The language from which all others are translated. Translations must have exactly the same keys.</summary>

@@ -40,6 +40,6 @@ public interface ILocalization
 
     LocalizationNames[] GetAllLocalizations();
 
-    /// <summary>Adds texts to one language. Throws if one of the keys has already been added.</summary>
+    /// <summary>Adds texts to one language. For the current language, throws if one of the keys has already been added.</summary>
     void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values);
 }

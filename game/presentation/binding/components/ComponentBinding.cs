@@ -2,7 +2,8 @@ using Nexo;
 using Vrelworks.DataBinding.Core;
 
 /// <summary>
-/// Displays a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they are shown again.
+/// Base class of the components that display a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they
+/// are shown again.
 /// </summary>
 public abstract class ComponentBinding : Component
 {
@@ -49,7 +50,9 @@ public abstract class ComponentBinding : Component
     /// <summary>The binding that provided the context, or null if the context comes from elsewhere.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
-    /// <summary>Whether the binding is updated even while its object is hidden. Required for bindings that show their own object.</summary>
+    /// <summary>
+    /// Whether the binding is updated even while its object is hidden. Required for bindings that show or hide their own object.
+    /// </summary>
     protected virtual bool UpdatesWhileHidden => false;
 
     /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>
@@ -134,7 +137,7 @@ public abstract class ComponentBinding : Component
     }
 }
 
-/// <summary>Displays a value in a component of the same object.</summary>
+/// <summary>Base class of the bindings that display their value in a component of the same scene object.</summary>
 /// <typeparam name="TComponent">The type of the component that displays the value.</typeparam>
 /// <typeparam name="TData">The type that the value is converted to.</typeparam>
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
@@ -167,6 +170,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     {
         if (newValue is string { Length: > 0 } resourceText && resourceText[0] == ResourcePrefix)
         {
+            // The new value, which is the loaded resource, is then reported to this method.
             context!.SetValue(path, LoadResource(resourceText[1..]));
             EngineConsole.Log($"Processing resource link string: {resourceText} in Context");
             return;

@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Sets the sprite of an image.</summary>
 public sealed class ImageBinding : ComponentBinding<Image, Sprite>
 {
-    /// <summary>Whether the image is resized to the original size of each sprite.</summary>
+    /// <summary>Whether the image is resized to the original size of the sprite each time the sprite changes.</summary>
     public bool setNativeSize;
 
     protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);

@@ -34,7 +34,9 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     private const float FrameHeight = 150;
     private const float MaxFittedHeight = 1000;
 
-    /// <summary>The graphics of the dialog, which are hidden until its new height is known. Null keeps them visible.</summary>
+    /// <summary>
+    /// The graphics of the dialog, which stay invisible while the dialog is being resized. If null, the graphics remain visible.
+    /// </summary>
     public GraphicGroup? popupGroup;
 
     /// <summary>The content of the dialog.</summary>
@@ -57,6 +59,7 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
         var newHeight = fitsContent ? Math.Clamp(neededHeight, 0, MaxFittedHeight) : MathF.Max(requestedHeight, neededHeight);
         component.FitsHeight = false;
         component.Size = component.Size with { Y = newHeight };
+        // The dialog was hidden until its new height was known.
         popupGroup?.Alpha = 1;
     }
 }

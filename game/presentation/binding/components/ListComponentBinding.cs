@@ -40,11 +40,11 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Creates an inactive item, so that its bindings receive their paths before they are activated.</summary>
     public ListItemComponentBinding GetItemPrefab(SceneObject parent)
     {
-        var item = prefab();
-        item.SetActive(false);
-        item.SetParent(parent);
-        return item.Get<ListItemComponentBinding>()
-            ?? throw new InvalidOperationException($"'{item.Name}' has no {nameof(ListItemComponentBinding)}.");
+        var newItem = prefab();
+        newItem.SetActive(false);
+        newItem.SetParent(parent);
+        return newItem.Get<ListItemComponentBinding>()
+            ?? throw new InvalidOperationException($"'{newItem.Name}' has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)
@@ -87,7 +87,8 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     }
 
     /// <summary>
-    /// Transfers the keyboard focus from the old items to the new ones. If the paths are stable, also transfers current presses.
+    /// Transfers the keyboard focus from the old items to the new ones. If <see cref="hasStablePaths"/> is true, also transfers presses
+    /// that have not ended.
     /// </summary>
     private void TransferInput(ListItemComponentBinding[] oldItems)
     {

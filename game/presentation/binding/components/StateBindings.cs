@@ -22,7 +22,8 @@ public sealed class State
 }
 
 /// <summary>
-/// Shows and hides objects depending on a string value. Unknown values change nothing unless <see cref="defaultState"/> is set.
+/// Shows and hides the objects that are listed for the current value in <see cref="states"/>. Unknown values change nothing unless
+/// <see cref="defaultState"/> is set.
 /// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
@@ -45,7 +46,10 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
     }
 }
 
-/// <summary>Shows and hides objects depending on a string value, and enables or disables the button.</summary>
+/// <summary>
+/// Shows and hides the objects that are listed for the current value in <see cref="buttonStates"/>. The list also specifies for which
+/// values the button is enabled.
+/// </summary>
 public sealed class ButtonStateBinding : ComponentBinding<Button, string>
 {
     public List<State> buttonStates = [];

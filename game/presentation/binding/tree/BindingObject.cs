@@ -90,7 +90,7 @@ public sealed class BindingObject
     }
 
     /// <summary>
-    /// Handles the node's current value instead of the raised one, because an earlier listener may have changed the node since.
+    /// Passes on the node's current value instead of the raised one, which is outdated if an earlier listener has changed the node.
     /// </summary>
     private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 

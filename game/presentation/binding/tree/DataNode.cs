@@ -23,7 +23,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
 
     public DataNode? Parent => parent;
 
-    /// <summary>The type of the value, or null if there is none.</summary>
+    /// <summary>The type of the value, or null if there is no value.</summary>
     public Type? typeInfo => _value?.GetType();
 
     /// <summary>Sets the value and notifies the listeners. Does nothing if the value has not changed.</summary>
@@ -130,22 +130,22 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     /// <summary>Returns the default value of a type.</summary>
     internal static object? GetDefaultValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
-    private static object ConvertSimpleValue(object value, Type type, string name)
+    private static object ConvertSimpleValue(object value, Type targetType, string nodeName)
     {
-        var areTypesSimple = IsSimple(value.GetType()) && IsSimple(type);
+        var areTypesSimple = IsSimple(value.GetType()) && IsSimple(targetType);
         if (!areTypesSimple)
         {
             throw CreateCastException();
         }
 
-        if (value is float number && type == typeof(string))
+        if (value is float number && targetType == typeof(string))
         {
             return number.ToString("G7", CultureInfo.InvariantCulture);
         }
 
         try
         {
-            return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
+            return System.Convert.ChangeType(value, targetType, CultureInfo.InvariantCulture);
         }
         catch (InvalidCastException)
         {
@@ -153,7 +153,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
             throw CreateCastException();
         }
 
-        InvalidCastException CreateCastException() => new($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");
+        InvalidCastException CreateCastException() => new($"Can't cast value '{value}' of node '{nodeName}' to type '{targetType.Name}'");
     }
 
     private bool IsCurrentValue<T>(T value)

@@ -22,7 +22,9 @@ public ref struct ListValueBuilder(string itemPath)
         _hasItems = true;
     }
 
-    /// <summary>Adds all indexes from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>
+    /// <summary>
+    /// Adds the list items with the indexes from <paramref name="first"/> up to, but not including, <paramref name="end"/>.
+    /// </summary>
     public void Add(int first, int end)
     {
         for (var itemIndex = first; itemIndex < end; itemIndex++)
@@ -31,7 +33,9 @@ public ref struct ListValueBuilder(string itemPath)
         }
     }
 
-    /// <summary>Sets the list of items as the value at a path of the context.</summary>
+    /// <summary>
+    /// Stores the list in the context, at the given path. If the list is empty, stores <paramref name="emptyValue"/> instead.
+    /// </summary>
     /// <param name="emptyValue">The value for a list without items.</param>
     public void Write(Context context, string path, string emptyValue = "null")
     {

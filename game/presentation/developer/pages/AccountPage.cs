@@ -22,7 +22,7 @@ internal sealed class AccountPage : DeveloperPage
     private static QIdentityService? Identity =>
         ServiceLocator.Instance.HasService<IQIdentityService>() ? ServiceLocator.Instance.GetService<IQIdentityService>() as QIdentityService : null;
 
-    private static AuthenticationFlowBase? Flow => ServiceTable.Container?.Get<AuthenticationFlowBase>();
+    private static AuthenticationFlowBase? AuthenticationFlow => ServiceTable.Container?.Get<AuthenticationFlowBase>();
 
     public override IEnumerable<SceneObject?> Build()
     {
@@ -117,7 +117,7 @@ internal sealed class AccountPage : DeveloperPage
     private static async Task RunOperation<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo>
     {
-        var flow = Flow;
+        var flow = AuthenticationFlow;
         if (flow == null)
         {
             return;

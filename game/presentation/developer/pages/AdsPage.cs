@@ -40,7 +40,9 @@ internal sealed class AdsPage : DeveloperPage
         string[] adTitles = ["Any", .. SimulatedAds.HouseAdTitles];
 
         yield return Ui.Heading("Simulated ads");
-        yield return Ui.Setting("Next start", OutcomeCaptions[..3], (int)AdSettings.Start, SetStartOutcome);
+        // The start never fails because of low memory, which is the last outcome.
+        var startOutcomeCaptions = OutcomeCaptions[..^1];
+        yield return Ui.Setting("Next start", startOutcomeCaptions, (int)AdSettings.Start, SetStartOutcome);
         yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, SetLoadOutcome);
         yield return Ui.Setting("Loading time", loadTimeCaptions, loadTimeIndex, SetLoadTime);
         yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, SetShowOutcome);
@@ -84,7 +86,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static void SetHasInGameAds(bool isOn) => AdSettings = AdSettings with { HasInGameAds = isOn };
 
-    /// <summary>Returns the index of the next ad in the list of ads, which starts with "Any".</summary>
+    /// <summary>Returns the list index of the ad that the developer has selected to appear next, or 0 for any ad.</summary>
     private static int GetNextAdIndex() => SimulatedAds.HouseAdTitles.ToList().IndexOf(AdSettings.Next) + 1;
 
     private static void SetNextAd(int index)

@@ -18,7 +18,9 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private const string RestrictionsPath = "records/card gate";
     private const string RestrictionPath = RestrictionsPath + "/here";
 
-    /// <summary>The backend checks that can be made to fail. The first entry lets all purchases pass.</summary>
+    /// <summary>
+    /// The outcomes that developers can select for purchases: all purchases are allowed, or one of the backend's checks rejects them.
+    /// </summary>
     private static readonly (string RejectingCheck, string Caption)[] PurchaseOutcomes =
     [
         ("", "Allowed"),

@@ -16,7 +16,7 @@ internal sealed class ConsentsPage : DeveloperPage
 {
     private static readonly CMPFeatures[] Features = [.. Enum.GetValues<CMPFeatures>().Where(static feature => feature != CMPFeatures.Unknown)];
     private int _featureIndex;
-    private bool _isAllowed = true;
+    private bool _isAllowedByMock = true;
 
     public override string Name => "Consents";
 
@@ -52,13 +52,13 @@ internal sealed class ConsentsPage : DeveloperPage
         yield return Ui.Buttons(
             columnCount: 1,
             ("Check with the consent platform", () => CheckConsent(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
-        yield return Ui.Setting("The mock platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
+        yield return Ui.Setting("The mock platform allows it", () => _isAllowedByMock, isAllowed => _isAllowedByMock = isAllowed);
         yield return Ui.Buttons(columnCount: 1, ("Check with the mock platform", () => CheckConsent(CreateMockPlatform())));
     }
 
     private CMPService CreateMockPlatform()
     {
-        var feature = new FeatureData(Features[_featureIndex], _isAllowed, false, null, "script");
+        var feature = new FeatureData(Features[_featureIndex], _isAllowedByMock, false, null, "script");
         var adapter = new MockAdapter(MockOptions.Supports | MockOptions.ShouldInitialize, new FeatureAvailabilityData([feature]));
         return new CMPService(adapter, ServiceLocator.Instance.GetService<IPersistencyService>());
     }

@@ -15,7 +15,7 @@ internal sealed class CrashPage : DeveloperPage
 
     public override string Name => "Crash reports";
 
-    private static CrashReportFolder? Folder => PlatformServices.CrashCollector as CrashReportFolder;
+    private static CrashReportFolder? ReportFolder => PlatformServices.CrashCollector as CrashReportFolder;
 
     private static bool IsReporting =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();
@@ -24,16 +24,16 @@ internal sealed class CrashPage : DeveloperPage
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
-        var reports = Folder?.Reports ?? [];
+        var reports = ReportFolder?.Reports ?? [];
         yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Errors are not reported until the player's age is known.");
         yield return Ui.Buttons(
             columnCount: 3,
             ("Throw an exception", static () => throw new InvalidOperationException("A developer has thrown this exception.")),
-            ("Delete all reports", static () => Folder?.Clear()));
+            ("Delete all reports", static () => ReportFolder?.Clear()));
 
         var updater = new PeriodicUpdate(() =>
         {
-            var hasChanged = Folder?.Reports.SequenceEqual(reports) == false;
+            var hasChanged = ReportFolder?.Reports.SequenceEqual(reports) == false;
             if (hasChanged)
             {
                 Rebuild(scrollToTop: false);

@@ -50,7 +50,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("Studio services", "vrelworks.example"),
     ];
 
-    /// <summary>The selectable numbers of requests that are affected by a fault, or null for all requests.</summary>
+    /// <summary>How many requests a fault can affect. The developer selects one of these numbers, or null for all requests.</summary>
     private static readonly int?[] RepeatCounts = [null, 1, 3];
 
     private int _requestGroupIndex;
@@ -110,12 +110,12 @@ internal sealed class FaultsPage : DeveloperPage
 
     private static string DescribeFault(JToken fault)
     {
-        var kind = (string?)fault["Kind"];
+        var faultKind = (string?)fault["Kind"];
         var urlPart = (string?)fault["Address"] ?? "";
         var remainingCount = (int?)fault["Times"];
 
         var allFaults = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults);
-        var faultCaption = allFaults.FirstOrDefault(known => known.Kind == kind).Caption;
+        var faultCaption = allFaults.FirstOrDefault(known => known.Kind == faultKind).Caption;
         var requestCaption = RequestGroups.FirstOrDefault(group => group.UrlPart == urlPart).Caption ?? urlPart;
         var countText = remainingCount == null ? "" : $", {remainingCount} more";
         return $"{faultCaption}: {requestCaption}{countText}";

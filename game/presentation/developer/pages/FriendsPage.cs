@@ -33,17 +33,17 @@ internal sealed class FriendsPage : DeveloperPage
     {
         yield return Ui.Heading("Account in the simulated social network");
         yield return Ui.LiveText(DescribeAccount);
-        if (SocialService is not { } service)
+        if (SocialService is not { } socialService)
         {
             yield break;
         }
 
         yield return Ui.Buttons(
             columnCount: 3,
-            ("Sign in", () => CloseConsoleAndRun(() => SignIn(service))),
+            ("Sign in", () => CloseConsoleAndRun(() => SignIn(socialService))),
             ("Sign in with friends", () => CloseConsoleAndRun(() =>
-                PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
-            ("Sign out", service.Logout));
+                PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => socialService.RefreshFriends()))),
+            ("Sign out", socialService.Logout));
         if (PlatformServices.SocialNetwork is SimulatedNetwork network)
         {
             foreach (var setting in BuildNetworkSettings(network))
@@ -56,10 +56,10 @@ internal sealed class FriendsPage : DeveloperPage
         yield return Ui.Setting("Score", _score, score => _score = score);
         yield return Ui.Buttons(
             columnCount: 3,
-            ("Send the score", () => SendScore(service)),
-            ("Show all scores", () => service.GetScoredFriends(includeSelf: true, ShowScores, ShowFailure)),
-            ("Show my picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
-            ("Invite friends", () => CloseConsoleAndRun(() => InviteFriends(service))));
+            ("Send the score", () => SendScore(socialService)),
+            ("Show all scores", () => socialService.GetScoredFriends(includeSelf: true, ShowScores, ShowFailure)),
+            ("Show my picture", () => socialService.GetMyPicture(ShowPicture, ShowFailure)),
+            ("Invite friends", () => CloseConsoleAndRun(() => InviteFriends(socialService))));
 
         yield return Ui.Heading("Apple user ID");
         yield return Ui.PlainText("Players get a new ID if their game is transferred to another publisher.");

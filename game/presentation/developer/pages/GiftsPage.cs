@@ -73,16 +73,16 @@ internal sealed class GiftsPage : DeveloperPage
             return;
         }
 
-        var id = Guid.NewGuid().ToString("n");
+        var giftId = Guid.NewGuid().ToString("n");
         var gift = new
         {
-            id,
+            id = giftId,
             product = Products[_productIndex],
             amount,
             sourceType = Source,
             status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting,
         };
-        await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{id}?owner={PlayerId}", gift, "The gift was created.");
+        await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{giftId}?owner={PlayerId}", gift, "The gift was created.");
         await LoadGifts();
     }
 

@@ -18,8 +18,8 @@ internal sealed class OffersPage : DeveloperPage
     private bool _isGamewide = true;
     private string _response = "";
     private int _requestCount;
-    private ICRMAssignmentService? _assignments;
-    private ICRMOfferService? _offers;
+    private ICRMAssignmentService? _assignmentService;
+    private ICRMOfferService? _offerService;
 
     public override string Name => "Offers";
 
@@ -54,7 +54,7 @@ internal sealed class OffersPage : DeveloperPage
         Settings.GetInstance().PutData(SettingsContext, UsesSdkKey, usesSdk, true);
     }
 
-    private static string Describe(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
+    private static string DescribeOffer(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
 
     private Task CreateExperiment()
     {
@@ -71,16 +71,16 @@ internal sealed class OffersPage : DeveloperPage
 
     private void RequestVariant()
     {
-        if (_assignments == null)
+        if (_assignmentService == null)
         {
             // The assignment service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
-            _assignments = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
-            _assignments.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
-            _assignments.AssignmentFail += (_, result) => ShowResponse(result.RequestId, $"no variant {result.ErrorCode}");
+            _assignmentService = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
+            _assignmentService.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
+            _assignmentService.AssignmentFail += (_, result) => ShowResponse(result.RequestId, $"no variant {result.ErrorCode}");
         }
 
-        _assignments.RequestAssignment(CreateRequestId(), [], CreateExperimentQuery());
+        _assignmentService.RequestAssignment(CreateRequestId(), [], CreateExperimentQuery());
     }
 
     private void RequestOffer() => GetOfferService().RequestOffer(CreateRequestId(), [], CreateExperimentQuery());
@@ -89,16 +89,17 @@ internal sealed class OffersPage : DeveloperPage
 
     private ICRMOfferService GetOfferService()
     {
-        if (_offers == null)
+        if (_offerService == null)
         {
             // The offer service depends on the gift service, which must therefore be started first.
             _ = GameServices.GetGifts();
-            _offers = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
-            _offers.OfferRequestSuccess += (_, result) => ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(Describe)));
-            _offers.OfferRequestFail += (_, result) => ShowResponse(result.RequestId, $"no offer {result.ErrorCode}");
+            _offerService = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
+            _offerService.OfferRequestSuccess += (_, result) =>
+                ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(DescribeOffer)));
+            _offerService.OfferRequestFail += (_, result) => ShowResponse(result.RequestId, $"no offer {result.ErrorCode}");
         }
 
-        return _offers;
+        return _offerService;
     }
 
     private List<Dictionary<string, object?>> CreateExperimentQuery() => [new() { ["experiment"] = _experiment }];

@@ -29,9 +29,9 @@ internal sealed class PhonePage : DeveloperPage
             PhoneProfile.All.ToList().IndexOf(phone.Profile),
             index => phone.Profile = PhoneProfile.All[index]);
         yield return Ui.Setting("Languages", string.Join(',', phone.Locales), locales => phone.Locales = locales.Split(','), "de_AT,en_US");
-        if (PlatformServices.Push is DesktopPushService push)
+        if (PlatformServices.Push is DesktopPushService pushService)
         {
-            var stateIndex = Array.FindIndex(PlayServicesStates, state => state.Code == push.Availability);
+            var stateIndex = Array.FindIndex(PlayServicesStates, state => state.Code == pushService.Availability);
             yield return Ui.Setting(
                 "Google services", [.. PlayServicesStates.Select(static state => state.Name)], Math.Max(0, stateIndex), SetPlayServicesState);
 
@@ -39,7 +39,7 @@ internal sealed class PhonePage : DeveloperPage
             {
                 var code = PlayServicesStates[index].Code;
                 phone.HasPlayServices = code != MissingServicesCode;
-                push.Availability = code;
+                pushService.Availability = code;
             }
         }
 

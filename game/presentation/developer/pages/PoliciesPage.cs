@@ -27,16 +27,16 @@ internal sealed class PoliciesPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         Guard.FireAndForget(DetectPlayerKind());
-        string[] kinds = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
+        string[] kindNames = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
         return
         [
             Ui.Heading("Player"),
-            Ui.Setting("Location", kinds, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
+            Ui.Setting("Location", kindNames, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
             Ui.Buttons(
                 columnCount: 3,
                 ("Set the age to 0-12", SetUnderage),
                 ("Change the terms", static () => _ = ChangeTerms()),
-                ("Find the location", _dialogs.FindLocation)),
+                ("Find the location", _dialogs.ShowLocation)),
             Ui.PlainText("These settings take effect at the next start of the game."),
             Ui.Heading("Dialogs"),
             Ui.Buttons(
@@ -80,8 +80,8 @@ internal sealed class PoliciesPage : DeveloperPage
     }
 
     /// <summary>
-    /// Selects the kind of player that the backend currently simulates, which may have been set in an earlier run. Selects none if the
-    /// backend's experiments do not match any kind.
+    /// Selects the kind of player that the backend already simulates, because an earlier run may have set it. Selects none if no kind
+    /// matches the backend's experiments.
     /// </summary>
     private async Task DetectPlayerKind()
     {
@@ -94,19 +94,20 @@ internal sealed class PoliciesPage : DeveloperPage
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
         _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
 
-        bool IsStored((string Experiment, JToken Variants) required)
+        bool IsStored((string Experiment, JToken Variants) requiredExperiment)
         {
-            var current = storedExperiments.GetValueOrDefault(required.Experiment) ?? defaultExperiments[required.Experiment];
-            return JToken.DeepEquals(current, required.Variants);
+            var (name, requiredVariants) = requiredExperiment;
+            var currentVariants = storedExperiments.GetValueOrDefault(name) ?? defaultExperiments[name];
+            return JToken.DeepEquals(currentVariants, requiredVariants);
         }
     }
 
-    private async Task SelectPlayerKind(int index)
+    private async Task SelectPlayerKind(int kindIndex)
     {
         var previousKind = _selectedKindIndex;
-        _selectedKindIndex = index;
-        var kind = PlayerKinds.Properties().ElementAt(index);
-        foreach (var (experiment, variants) in GetVariants(kind))
+        _selectedKindIndex = kindIndex;
+        var playerKind = PlayerKinds.Properties().ElementAt(kindIndex);
+        foreach (var (experiment, variants) in GetVariants(playerKind))
         {
             var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{experiment}", variants);
             if (response == null)
@@ -116,6 +117,6 @@ internal sealed class PoliciesPage : DeveloperPage
             }
         }
 
-        DeveloperPanel.ShowMessage($"The policies for this player are now: {kind.Name}.");
+        DeveloperPanel.ShowMessage($"The policies for this player are now: {playerKind.Name}.");
     }
 }

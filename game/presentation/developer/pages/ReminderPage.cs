@@ -29,12 +29,13 @@ internal sealed class ReminderPage : DeveloperPage
             ("Cancel all", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
         yield return Ui.Heading("Scheduled");
-        yield return Ui.LiveText(static () => Describe(PlatformServices.Notifications.Scheduled));
+        yield return Ui.LiveText(static () => DescribeNotifications(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
-        yield return Ui.LiveText(static () => Describe(NotificationCentre?.Shown ?? []));
+        yield return Ui.LiveText(static () => DescribeNotifications(NotificationCentre?.Shown ?? []));
         yield return Ui.Buttons(columnCount: 3, ("Open the last", OpenLastNotification));
         yield return Ui.Heading("Last opened by the player");
-        yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } opened ? Describe([opened]) : "None");
+        yield return Ui.LiveText(
+            static () => PlatformServices.Notifications.LastOpened is { } opened ? DescribeNotifications([opened]) : "None");
     }
 
     private static void OpenLastNotification()
@@ -57,7 +58,7 @@ internal sealed class ReminderPage : DeveloperPage
             .SetDelay(delay));
     }
 
-    private static string Describe(IReadOnlyCollection<Notification> notifications)
+    private static string DescribeNotifications(IReadOnlyCollection<Notification> notifications)
     {
         var lines = notifications.Select(static notification =>
             $"{notification.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {notification.Id}   {notification.Text}");

@@ -15,7 +15,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     private readonly ValueHistory _valueHistory = new();
     private int _serviceIndex;
 
-    /// <summary>The operation whose form is shown, or null to show the list of operations.</summary>
+    /// <summary>The operation whose input fields are shown, or null if the page lists all operations.</summary>
     private Operation? _operation;
     private Argument[] _arguments = [];
     private string _result = "";
@@ -27,7 +27,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     /// <summary>
     /// Returns a function that reads a value of this type from the running game, or null if the developer must enter it.
     /// </summary>
-    private static Func<object?>? FindGameValue(Type type)
+    private static Func<object?>? FindGameValueReader(Type type)
     {
         if (type == typeof(ServiceSession))
         {
@@ -82,7 +82,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     {
         _operation = operation;
         _result = "";
-        _arguments = operation?.CreateArguments(new ArgumentFactory(_valueHistory, FindGameValue)) ?? [];
+        _arguments = operation?.CreateArguments(new ArgumentFactory(_valueHistory, FindGameValueReader)) ?? [];
         Rebuild();
     }
 
@@ -104,8 +104,8 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
             var result = serviceEntry.ShowsDialogs
                 ? await CallWithDialogs(() => operation.Call(service, _arguments))
                 : await operation.Call(service, _arguments);
-            var text = new ResultFormatter(_valueHistory).Format(result, serviceEntry.ResultName);
-            _result = $"After {Stopwatch.GetElapsedTime(startTime).TotalMilliseconds:0} ms\n{text}";
+            var resultText = new ResultFormatter(_valueHistory).Format(result, serviceEntry.ResultName);
+            _result = $"After {Stopwatch.GetElapsedTime(startTime).TotalMilliseconds:0} ms\n{resultText}";
         }
         catch (Exception e)
         {

@@ -38,14 +38,17 @@ internal sealed class SessionPage : DeveloperPage
             yield return Ui.PlainText("Both options end the game. It then starts as on a new device.");
             yield return Ui.Buttons(
                 columnCount: 3,
-                ("This device", () => AskForConfirmation("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
-                ("Everything", () => AskForConfirmation("Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
+                ("This device", () => SetPendingDeletion("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
+                ("Everything", () => SetPendingDeletion(
+                    "Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
         }
         else
         {
             yield return Ui.PlainText(_confirmationText);
             yield return Ui.Buttons(
-                columnCount: 3, ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Cancel", () => AskForConfirmation(null, DeleteNothing)));
+                columnCount: 3,
+                ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())),
+                ("Cancel", () => SetPendingDeletion(confirmationText: null, DeleteNothing)));
         }
     }
 
@@ -98,9 +101,9 @@ internal sealed class SessionPage : DeveloperPage
         }
     }
 
-    private void AskForConfirmation(string? text, Func<Task<bool>> deleteFromBackend)
+    private void SetPendingDeletion(string? confirmationText, Func<Task<bool>> deleteFromBackend)
     {
-        _confirmationText = text;
+        _confirmationText = confirmationText;
         _deleteFromBackend = deleteFromBackend;
         Rebuild();
     }

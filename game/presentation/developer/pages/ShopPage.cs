@@ -23,8 +23,8 @@ internal sealed class ShopPage : DeveloperPage
     private static readonly string[] ScreeningCaptions = ["Allowed", "Blocked", "No response"];
 
     /// <summary>
-    /// The captions of the options for when to kill the game: "Never", followed by one for each <see cref="PurchaseStage"/>, in the same
-    /// order.
+    /// The entries of the list that specifies when the game is killed: "Never", followed by one for each <see cref="PurchaseStage"/>, in
+    /// the same order.
     /// </summary>
     private static readonly string[] KillOptionCaptions =
     [
@@ -74,14 +74,14 @@ internal sealed class ShopPage : DeveloperPage
 
         foreach (var purchase in shop.Purchases)
         {
-            yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {Describe(purchase)}");
-            yield return Ui.Buttons(columnCount: 3, [.. GetActions(shop, purchase)]);
+            yield return Ui.PlainText($"{purchase.ProductId}, {purchase.Date.ToLocalTime():d MMMM, HH:mm}: {DescribeState(purchase)}");
+            yield return Ui.Buttons(columnCount: 3, [.. GetPurchaseActions(shop, purchase)]);
         }
 
         yield return Ui.Buttons(columnCount: 3, ("Refresh", () => Rebuild(scrollToTop: false)));
     }
 
-    private static string Describe(ShopPurchase purchase) => purchase switch
+    private static string DescribeState(ShopPurchase purchase) => purchase switch
     {
         { State: ShopPurchaseState.Deferred } => "waiting for the family's approval",
         { State: ShopPurchaseState.Unconfirmed } => "paid, but not confirmed by the game",
@@ -90,9 +90,10 @@ internal sealed class ShopPage : DeveloperPage
     };
 
     /// <summary>
-    /// Returns the available actions for a purchase, which simulate the approving family member, the shop's support or the player.
+    /// Returns the buttons for a purchase. They do what a family member, the shop's support or the player could do, such as approving or
+    /// refunding the purchase.
     /// </summary>
-    private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
+    private IEnumerable<(string Caption, Action Run)> GetPurchaseActions(SimulatedShop shop, ShopPurchase purchase)
     {
         if (purchase.State == ShopPurchaseState.Deferred)
         {

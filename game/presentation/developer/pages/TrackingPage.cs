@@ -14,7 +14,9 @@ internal sealed class TrackingPage : DeveloperPage
 
     private const int MaxBodyLength = 200;
 
-    /// <summary>The backend variables that disable groups of events, with their captions on the page.</summary>
+    /// <summary>
+    /// The backend variables that switch off certain kinds of tracking events, with the captions that the page shows for them.
+    /// </summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
         ("disable_install", "Disable installs"),

@@ -14,7 +14,7 @@ internal sealed class TrafficPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build() => _openRecord == null ? BuildOverview() : BuildDetails(_openRecord);
 
     /// <summary>Describes a request in one line, with its path but without its host.</summary>
-    private static string Describe(WebRecord record) => string.Create(
+    private static string DescribeRequest(WebRecord record) => string.Create(
         CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {GetOutcome(record)}   {record.Method} {GetPath(record.Address)}");
 
     /// <summary>Returns the path of a URL. Invalid URLs are returned unchanged, because their requests are listed too.</summary>
@@ -25,10 +25,10 @@ internal sealed class TrafficPage : DeveloperPage
     private IEnumerable<SceneObject?> BuildOverview()
     {
         var records = WebJournal.Read();
-        var shownText = string.Join('\n', records.Select(Describe));
+        var shownText = string.Join('\n', records.Select(DescribeRequest));
         var updater = new PeriodicUpdate(() =>
         {
-            var currentText = string.Join('\n', WebJournal.Read().Select(Describe));
+            var currentText = string.Join('\n', WebJournal.Read().Select(DescribeRequest));
             if (currentText != shownText)
             {
                 Rebuild(scrollToTop: false);
@@ -39,7 +39,7 @@ internal sealed class TrafficPage : DeveloperPage
         {
             var style = record.Error == null ? Styles.Chip : Styles.ChosenLine;
             yield return Ui.Box(record.Address, style).FillWidth().Height(70).OnClick(() => OpenRecord(record)).Children(
-                Ui.PlainText(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+                Ui.PlainText(DescribeRequest(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 

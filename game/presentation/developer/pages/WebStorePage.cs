@@ -20,8 +20,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
     private string _cloudId = "";
     private int _storePageIndex;
     private int _productIndex;
-    private bool _processesLinksAtOnce = true;
-    private QWebStoreDeepLinkProcessToken? _pendingLink;
+    private bool _processesLinksImmediately = true;
+    private QWebStoreDeepLinkProcessToken? _pendingLinkToken;
     private QWebStoreDeepLinkRetryToken? _retryToken;
 
     public override string Name => "Web store";
@@ -56,7 +56,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
             ("Buy in the game", OpenCheckout));
 
         yield return Ui.Heading("By a link from outside");
-        yield return Ui.Setting("Process links at once", () => _processesLinksAtOnce, isOn => _processesLinksAtOnce = isOn);
+        yield return Ui.Setting("Process links at once", () => _processesLinksImmediately, isOn => _processesLinksImmediately = isOn);
         yield return Ui.Buttons(
             columnCount: 2,
             ("Open a campaign link", OpenCampaignLink),
@@ -79,8 +79,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private void ProcessLink()
     {
-        var link = _pendingLink;
-        _pendingLink = null;
+        var link = _pendingLinkToken;
+        _pendingLinkToken = null;
         link?.Process();
     }
 
@@ -98,8 +98,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         store.OnDeepLinkReceived += (_, link) =>
         {
             ShowMessage($"A link was received: {SecretMask.MaskUrl(link.Url)}");
-            _pendingLink = link.ProcessToken;
-            if (_processesLinksAtOnce)
+            _pendingLinkToken = link.ProcessToken;
+            if (_processesLinksImmediately)
             {
                 ProcessLink();
             }

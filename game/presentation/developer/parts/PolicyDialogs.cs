@@ -65,7 +65,7 @@ internal sealed class PolicyDialogs
     private DialogManager Dialogs => _context.Value.Dialogs;
 
     /// <summary>Looks up the player's country and region and shows them in the console.</summary>
-    public void FindLocation()
+    public void ShowLocation()
     {
         var adapter = ComplianceFactory.CreatePreInitializationAdapter();
         adapter.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
@@ -117,7 +117,9 @@ internal sealed class PolicyDialogs
         ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
     }
 
-    /// <summary>The objects that show the dialogs. They are separate from the game's own, so that choices have no effect.</summary>
+    /// <summary>
+    /// The objects that show the dialogs. They are separate from the game's own, so that the developer's choices do not affect the game.
+    /// </summary>
     private sealed record DialogContext(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice);
 
     private sealed class PolicyChangeNotice : TOSNoticeViewController

@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The input for a parameter of an operation, or for a part of such a parameter.</summary>
+/// <summary>
+/// Base class of the values that the developer console passes to a service method. Each value is for a parameter, or for a part of one.
+/// </summary>
 /// <param name="name">The name of the parameter or property.</param>
 internal abstract class Argument(string name)
 {

@@ -5,21 +5,21 @@ namespace Vrelworks.Orchado;
 
 /// <summary>Creates the input fields for parameters of any type that the services use.</summary>
 /// <param name="valueHistory">The values of earlier calls, which are suggested in the fields.</param>
-/// <param name="findGameValue">
+/// <param name="findGameValueReader">
 /// Returns a function that reads a value of this type from the running game, or null if the developer must enter it.
 /// </param>
-internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValue)
+internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValueReader)
 {
     public Argument Create(ParameterInfo parameter)
     {
         var defaultValue = parameter.HasDefaultValue ? parameter.DefaultValue : null;
-        return Create(parameter.Name!, parameter.ParameterType, defaultValue, owner: "");
+        return Create(parameter.Name!, parameter.ParameterType, defaultValue, ownerName: "");
     }
 
-    /// <param name="owner">The name of the type that contains this value, or an empty string for a parameter.</param>
-    private Argument Create(string name, Type type, object? defaultValue, string owner)
+    /// <param name="ownerName">The name of the type that contains this value, or an empty string for a parameter.</param>
+    private Argument Create(string name, Type type, object? defaultValue, string ownerName)
     {
-        if (findGameValue(type) is { } readGameValue)
+        if (findGameValueReader(type) is { } readGameValue)
         {
             return new GameValueArgument(name, readGameValue);
         }
@@ -34,12 +34,13 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
         if (TextParser.CanParse(type))
         {
             var defaultText = Convert.ToString(defaultValue, CultureInfo.InvariantCulture)!;
-            return new TextArgument(name, type, $"{owner}.{name}", valueHistory, defaultText);
+            return new TextArgument(name, type, $"{ownerName}.{name}", valueHistory, defaultText);
         }
 
         if (TextParser.GetElementTypes(type) is { } elementTypes)
         {
-            var elements = elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, owner: "")).ToArray();
+            Argument[] elements =
+                [.. elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, ownerName: ""))];
             return new CompositeArgument(name, elements, values => TextParser.CreateCollection(type, [values]));
         }
 
@@ -68,9 +69,9 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
     }
 
     /// <summary>
-    /// Creates fields for an object: for the parameters of its longest constructor and for its other writable properties. Some types are
-    /// created by a nested builder instead. For an abstract type, one of its subclasses is created.
+    /// Creates input fields for the members of an object: the parameters of its longest constructor, and all other writable properties.
     /// </summary>
+    /// <remarks>Some types are created by a nested builder instead. For an abstract type, one of its subclasses is created.</remarks>
     private CompositeArgument CreateObjectArgument(string name, Type type)
     {
         var objectType = GetConcreteType(type);
@@ -81,12 +82,12 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
         var parameters = constructor.GetParameters();
         var setters = GetSetters(constructedType, parameters);
 
-        Argument[] parts =
+        Argument[] fields =
         [
             .. parameters.Select(parameter => Create(parameter.Name!, parameter.ParameterType, parameter.DefaultValue, objectType.Name)),
             .. setters.SelectMany(setter => CreateSetterArguments(setter, objectType.Name)),
         ];
-        return new CompositeArgument(name, parts, CreateObject);
+        return new CompositeArgument(name, fields, CreateObject);
 
         // The values are those of the constructor's parameters, followed by those of each setter.
         object? CreateObject(object?[] values)
@@ -129,12 +130,12 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
             constructorParameters.Any(parameter => parameter.Name!.Equals(property.Name, StringComparison.OrdinalIgnoreCase));
     }
 
-    private IEnumerable<Argument> CreateSetterArguments(MethodInfo setter, string owner)
+    private IEnumerable<Argument> CreateSetterArguments(MethodInfo setter, string ownerName)
     {
         foreach (var parameter in setter.GetParameters())
         {
             var name = setter.IsSpecialName ? setter.Name["set_".Length..] : parameter.Name!;
-            yield return Create(name, parameter.ParameterType, defaultValue: null, owner);
+            yield return Create(name, parameter.ParameterType, defaultValue: null, ownerName);
         }
     }
 

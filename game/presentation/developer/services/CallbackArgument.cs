@@ -16,7 +16,9 @@ internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 
     public override IEnumerable<SceneObject?> Build() => [];
 
-    /// <summary>Creates a callback of the required type that completes the operation with the arguments it is called with.</summary>
+    /// <summary>
+    /// Creates a callback of the required type. When it is called, the operation is complete, and the callback's arguments are the result.
+    /// </summary>
     public Delegate CreateCallback(TaskCompletionSource<object?> completion)
     {
         var parameters = type.GetMethod("Invoke")!.GetParameters()

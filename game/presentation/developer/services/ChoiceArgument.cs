@@ -7,7 +7,7 @@ internal sealed class ChoiceArgument(string name, (string Name, object? Value)[]
 {
     private int _selectedIndex = selectedIndex;
 
-    /// <summary>Always true. A list always has a selection, so a selection does not mean that the developer has chosen a value.</summary>
+    /// <summary>Always true, because a list has a selected entry even if the developer has not chosen one.</summary>
     public override bool IsEmpty => true;
 
     public override object? Read() => choices[_selectedIndex].Value;

@@ -85,12 +85,12 @@ internal sealed class Operation(MethodInfo method, string name)
     }
 
     /// <summary>
-    /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
-    /// differs.
+    /// Returns a unique name for an overloaded method. The name lists the parameters that the shortest overload does not have, or the first
+    /// parameter type that differs.
     /// </summary>
     private static string GetUniqueName(MethodInfo method, MethodInfo shortestOverload)
     {
-        var name = GetShortName(method.Name);
+        var shortName = GetShortName(method.Name);
         var parameters = method.GetParameters();
         var shortestParameters = shortestOverload.GetParameters();
 
@@ -99,13 +99,13 @@ internal sealed class Operation(MethodInfo method, string name)
             .ToArray();
         if (additionalParameterNames.Length > 0)
         {
-            return $"{name} + {string.Join(", ", additionalParameterNames)}";
+            return $"{shortName} + {string.Join(", ", additionalParameterNames)}";
         }
 
         var differentParameter = parameters.Zip(shortestParameters)
             .FirstOrDefault(static pair => pair.First.ParameterType != pair.Second.ParameterType)
             .First;
-        return differentParameter == null ? name : $"{name} ({GetTypeName(differentParameter.ParameterType)})";
+        return differentParameter == null ? shortName : $"{shortName} ({GetTypeName(differentParameter.ParameterType)})";
     }
 
     private static string GetShortName(string methodName)

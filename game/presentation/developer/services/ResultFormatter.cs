@@ -92,10 +92,11 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
 
     private static bool HasShownProperties(object value) => GetShownProperties(value).Any();
 
-    /// <summary>
-    /// Returns the properties of a result that are worth showing. Leaves out the HTTP request and response, which the page "Traffic" shows,
-    /// and the properties that only say that the call has succeeded.
-    /// </summary>
+    /// <summary>Returns the properties of a result that are worth showing.</summary>
+    /// <remarks>
+    /// Leaves out the HTTP request and response, which the page "Traffic" shows, and the properties that only say that the call has
+    /// succeeded.
+    /// </remarks>
     private static IEnumerable<PropertyInfo> GetShownProperties(object value) =>
         value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(static property =>
             property.GetIndexParameters().Length == 0

@@ -24,7 +24,7 @@ internal static class ServiceTable
     public static Quenza.Core.Qdk? Container =>
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
-    /// <summary>The publisher's services.</summary>
+    /// <summary>The publisher's services that developers can call in the console.</summary>
     public static IReadOnlyList<ServiceEntry> PublisherServices { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
@@ -47,8 +47,10 @@ internal static class ServiceTable
     ];
 
     /// <summary>
-    /// The studio's services, many of which wrap those of the publisher. Services that the game does not need start on their first call.
+    /// The studio's services that developers can call in the console. Those that the game itself does not need are started on their first
+    /// call.
     /// </summary>
+    /// <remarks>Many of these services wrap those of the publisher.</remarks>
     public static IReadOnlyList<ServiceEntry> StudioServices { get; } =
     [
         new("Player ID", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, ResultName = "qid" },
@@ -161,13 +163,16 @@ internal static class ServiceTable
 /// </param>
 internal sealed record ServiceEntry(string Name, Type Type, params string[] OperationPrefixes)
 {
-    /// <summary>The name that identifies the result in later calls if an operation returns a single value.</summary>
+    /// <summary>
+    /// The name under which the console stores the result of an operation that returns a single value. Later calls can use the stored
+    /// value.
+    /// </summary>
     public string ResultName { get; init; } = "";
 
-    /// <summary>Whether synchronous methods are listed too.</summary>
+    /// <summary>Whether the console also lists synchronous methods.</summary>
     public bool ListsSynchronousMethods { get; init; }
 
-    /// <summary>Whether methods that return their result in a callback are listed too.</summary>
+    /// <summary>Whether the console also lists methods that return their result in a callback.</summary>
     public bool ListsCallbackMethods { get; init; }
 
     /// <summary>Whether operations may show dialogs to the player. If so, the console is closed while an operation runs.</summary>
@@ -178,7 +183,7 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
     /// </summary>
     public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
 
-    /// <summary>Returns whether the console lists an operation of this service.</summary>
+    /// <summary>Returns whether the developer console shows the given operation of this service.</summary>
     public bool Lists(string operation) =>
         OperationPrefixes.Length == 0 || OperationPrefixes.Any(prefix => operation.StartsWith(prefix, StringComparison.Ordinal));
 }

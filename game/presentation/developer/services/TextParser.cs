@@ -31,7 +31,7 @@ internal static class TextParser
             [.. entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries).Zip(elementTypes, ParseSingle)];
     }
 
-    /// <summary>Creates a collection of the given type and fills it.</summary>
+    /// <summary>Creates a list, array or dictionary of the given type and adds the entries.</summary>
     /// <param name="entries">The entries, each with one value for a list, or with key and value for a dictionary.</param>
     public static object CreateCollection(Type type, IEnumerable<object?[]> entries)
     {
@@ -122,7 +122,7 @@ internal static class TextParser
 
         if (type.IsEnum)
         {
-            return Enum.Parse(type, text.Trim(), ignoreCase: true);
+            return Enum.Parse(type, text, ignoreCase: true);
         }
 
         if (type == typeof(TimeSpan))
@@ -130,6 +130,6 @@ internal static class TextParser
             return TimeSpan.Parse(text, CultureInfo.InvariantCulture);
         }
 
-        return IsId(type) ? Activator.CreateInstance(type, text.Trim()) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+        return IsId(type) ? Activator.CreateInstance(type, text) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
     }
 }

@@ -22,7 +22,8 @@ internal sealed class ValueHistory
     public void Store(string path, string text) => _values[path] = text;
 
     /// <summary>
-    /// Returns the path of the earlier result that provides the value of a parameter, or the given path if there is no such result.
+    /// Returns where the value for a parameter is stored: at the path of the earlier result that provides it, or else at the parameter's
+    /// own path.
     /// </summary>
     private static string GetSourcePath(string path) => ServiceTable.ResultSources.GetValueOrDefault(GetName(path), path);
 

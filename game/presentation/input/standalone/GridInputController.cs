@@ -29,7 +29,7 @@ public sealed class GridInputController : Component
     private bool didActionOnTapDown;
     private Pool gamePool = null!;
 
-    private static SceneObject View => Camera.Main.Object;
+    private static SceneObject CameraObject => Camera.Main.Object;
 
     /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
@@ -58,6 +58,7 @@ public sealed class GridInputController : Component
                 break;
             case InputState.DRAG when dragging || DragTreshold(worldPoint):
                 dragging = true;
+                // Despite its name, this method moves the dragged item.
                 OnTap(worldPoint + GridDraggingController.LiftOffset);
                 break;
             case InputState.UP:
@@ -70,7 +71,7 @@ public sealed class GridInputController : Component
     public void OnTapDown(Vector3 worldPoint)
     {
         didActionOnTapDown = false;
-        cameraStartPositionX = View.Position.X;
+        cameraStartPositionX = CameraObject.Position.X;
         if (GetEntity(worldPoint) is not { } touchedEntity)
         {
             return;
@@ -110,10 +111,10 @@ public sealed class GridInputController : Component
 
         DeSelectTileEntity();
         var scrollZoneStart = (Camera.Main.HalfHeight * Screen.Width / Screen.Height) - ScrollZoneWidth;
-        var offsetFromCenter = point.X - View.Position.X;
+        var offsetFromCenter = point.X - CameraObject.Position.X;
         if (MathF.Abs(offsetFromCenter) > scrollZoneStart)
         {
-            SetViewX(View.Position.X + MathF.CopySign(ScrollStep, offsetFromCenter));
+            SetViewX(CameraObject.Position.X + MathF.CopySign(ScrollStep, offsetFromCenter));
         }
 
         item.view.controller.sceneObject.Position = point;
@@ -180,8 +181,8 @@ public sealed class GridInputController : Component
             return;
         }
 
-        SetViewX(View.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
-        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
+        SetViewX(CameraObject.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
+        if (MathF.Abs(CameraObject.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
         {
             DeSelectTileEntity();
         }
@@ -320,5 +321,5 @@ public sealed class GridInputController : Component
         selectedEntity = null;
     }
 
-    private static void SetViewX(float x) => View.Position = new Vector3(Math.Clamp(x, -MaxViewX, MaxViewX), 0, -10);
+    private static void SetViewX(float x) => CameraObject.Position = new Vector3(Math.Clamp(x, -MaxViewX, MaxViewX), 0, -10);
 }

@@ -19,7 +19,7 @@ public sealed class HarvestController : Component
     /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
-    /// <summary>Returns the item on the tile at a position, or null if the tile is empty or something is flying above it.</summary>
+    /// <summary>Returns the item on the tile at a position, or null if the tile is empty or a seed is flying in front of it.</summary>
     public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.GetItemOnTile(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;

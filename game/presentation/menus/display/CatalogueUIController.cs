@@ -32,23 +32,23 @@ public sealed class CatalogueUIController
 
     private static void BuySeed(ListItemButton item)
     {
-        var id = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
-        if (string.IsNullOrEmpty(id) || UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") != "crop")
+        var cropId = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
+        if (string.IsNullOrEmpty(cropId) || UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") != "crop")
         {
             return;
         }
 
-        var levelOnePrice = CropUtils.GetCropConfig(id).purchaseCost[0];
+        var levelOnePrice = CropUtils.GetCropConfig(cropId).purchaseCost[0];
         if (PlayerUtils.game.player.softCurrency < levelOnePrice)
         {
             ShowMissingGold(item);
         }
 
         // Without enough gold, BuyCrop informs the player.
-        var plant = CropUtils.BuyCrop(id, level: 1, spendCoin: true);
+        var plant = CropUtils.BuyCrop(cropId, level: 1, spendCoin: true);
         if (plant != null && !CameraInputController.IsInView(plant.viewPosition))
         {
-            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, plant.viewPosition);
+            AnimationUtils.CreateSowingAnimation(cropId, item.Object.Position, plant.viewPosition);
         }
     }
 

@@ -86,7 +86,7 @@ public sealed class InGameLayout(
     /// </summary>
     public static float SideSpace => -Drawing.Window.X;
 
-    /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
+    /// <summary>The left and right edges of the area in which orders and their tooltips can appear, in world coordinates.</summary>
     public static (float Left, float Right) HorizontalLimits =>
         (Camera.Main.ScreenToWorld(new Vector2(-SideSpace, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + SideSpace, 0)).X);
 
@@ -200,9 +200,13 @@ public sealed class InGameLayout(
     }
 
     /// <summary>
-    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear.
-    /// During the first lesson, the orders themselves are centred.
+    /// Positions the shop counter and the orders on it. The counter is wide enough for all orders, so that they do not move when others
+    /// appear or disappear.
     /// </summary>
+    /// <remarks>
+    /// Until the first lesson is completed, there is no counter, and the orders themselves are centred. In a wide window, the counter
+    /// starts at the left and is only as wide as its orders.
+    /// </remarks>
     private void UpdateOrders()
     {
         var hasCounter = Lessons.IsDone(Lessons.Seed);
@@ -220,13 +224,13 @@ public sealed class InGameLayout(
         var lastFittingStart = Screen.Width + spaceRightOfScreen - rowWidth;
         rowStart = Math.Clamp(MathF.Min(rowStart, lastFittingStart), -_sideSpace, _sideSpace);
 
-        counter.Size = counter.Size with { X = Approach(counter.Size.X, counterWidth) };
+        counter.Size = counter.Size with { X = MoveTowards(counter.Size.X, counterWidth) };
         var counterOffset = Layout.IsWide ? rowStart + ((counter.Size.X - Screen.Width) / 2) : 0;
         counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
         counter.Object.SetActive(hasCounter);
 
         // The row extends to the edge of the window, so that cards are cut off only there.
-        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, spaceRightOfScreen - rowStart) };
+        orders.SizeDelta = orders.SizeDelta with { X = MoveTowards(orders.SizeDelta.X, spaceRightOfScreen - rowStart) };
         orders.AnchoredPosition = orders.AnchoredPosition with { X = spaceRightOfScreen - (orders.SizeDelta.X / 2) };
     }
 
@@ -250,18 +254,18 @@ public sealed class InGameLayout(
 
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
-    /// <summary>Changes the width of an element by one step towards its initial width plus the growth.</summary>
+    /// <summary>Animates the width of an element towards its initial width plus the growth. Called each frame.</summary>
     /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
     private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {
         var targetWidth = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
-        element.SizeDelta = element.SizeDelta with { X = Approach(element.SizeDelta.X, targetWidth) };
+        element.SizeDelta = element.SizeDelta with { X = MoveTowards(element.SizeDelta.X, targetWidth) };
     }
 
     /// <summary>Returns the next value of a smooth movement from the current value to the target.</summary>
-    private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
+    private float MoveTowards(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
 
-    /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
+    /// <summary>Returns which share of the remaining distance to move in this frame, from 0 to 1.</summary>
     private float GetStepShare(float distance)
     {
         var isInstant = !_isLaidOut || distance < 1;

@@ -10,7 +10,7 @@ public sealed partial class InGameMenu
     public Button ScreenshotButton = null!;
     public Button ShopButton = null!;
     public Button StorageButton = null!;
-    public CustomerFarewell Farewell = null!;
+    public CustomerFarewell FarewellAnimation = null!;
     public Button HarvestAccelerateButton = null!;
     public Button SeedBoostButton = null!;
     public ListComponentBinding CatalogueScrollRect = null!;
@@ -167,7 +167,7 @@ public sealed partial class InGameMenu
     private UiBuilder BuildFarewell()
     {
         var farewell = new CustomerFarewell();
-        Farewell = farewell;
+        FarewellAnimation = farewell;
 
         return Ui.Box("farewell").Size(190, 190).With(farewell).Hidden().Children(
             Ui.Image("").Fill().StoreIn(out farewell.CustomerImage),

@@ -37,7 +37,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             RewardedTooltip,
             StarterPackOfferItem,
             DailyChallengeItem.Object,
-            Farewell);
+            FarewellAnimation);
         RefreshBoosts();
         RefreshOffers();
         ReserveBannerSpace();

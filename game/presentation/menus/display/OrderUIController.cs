@@ -12,7 +12,7 @@ public sealed class OrderUIController
     private const int OrdersPerVideo = 3;
     private const float ScrollDuration = 0.1f;
 
-    private readonly ListComponentBinding _list;
+    private readonly ListComponentBinding _orderList;
     private readonly ScrollView _scrollView;
     private readonly SceneObject _orderTimer;
     private readonly SceneObject _orderRewarded;
@@ -20,36 +20,36 @@ public sealed class OrderUIController
     private readonly SceneObject _dailyChallengeItem;
     private readonly OrderTooltip _tooltip;
     private readonly RewardedTooltip _rewardedTooltip;
-    private readonly CustomerFarewell _farewell;
+    private readonly CustomerFarewell _farewellAnimation;
     private ListItemButton? _selectedOrder;
 
-    /// <param name="list">The list of orders. The other items are placed before and after the orders in the same row.</param>
+    /// <param name="orderList">The list of orders. The other items are placed before and after the orders in the same row.</param>
     /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
     /// <param name="orderRewarded">The offer of more orders for watching a video. Its first child is active while it is available.</param>
     public OrderUIController(
-        ListComponentBinding list,
+        ListComponentBinding orderList,
         OrderTooltip tooltip,
         SceneObject orderTimer,
         Button orderRewarded,
         RewardedTooltip rewardedTooltip,
         SceneObject specialOffer,
         SceneObject dailyChallengeItem,
-        CustomerFarewell farewell)
+        CustomerFarewell farewellAnimation)
     {
-        _list = list;
-        _scrollView = list.Object.Get<ScrollView>()!;
+        _orderList = orderList;
+        _scrollView = orderList.Object.Get<ScrollView>()!;
         _tooltip = tooltip;
         _orderTimer = orderTimer;
         _orderRewarded = orderRewarded.Object;
         _rewardedTooltip = rewardedTooltip;
         _specialOffer = specialOffer;
         _dailyChallengeItem = dailyChallengeItem;
-        _farewell = farewell;
+        _farewellAnimation = farewellAnimation;
 
-        list.hasStablePaths = true;
-        list.OnListItemsCreatedEvent += SortItems;
-        list.OnItemClickEvent += ToggleTooltip;
-        (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(closeRewarded: true);
+        orderList.hasStablePaths = true;
+        orderList.OnListItemsCreatedEvent += SortItems;
+        orderList.OnItemClickEvent += ToggleTooltip;
+        (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(includesRewardedTooltip: true);
         tooltip.Object.Get<Button>()!.Clicked += DeliverOrder;
         orderRewarded.Clicked += ToggleMoreOrdersTooltip;
         rewardedTooltip.yes.Clicked += WatchVideo;
@@ -71,14 +71,12 @@ public sealed class OrderUIController
         }
 
         GameServices.PlayEffect("uiclose");
-        CloseTooltips(closeRewarded: true);
+        CloseTooltips(includesRewardedTooltip: true);
         return true;
     }
 
-    /// <summary>
-    /// Returns the order that a card displays. Also works for a card that has been replaced since it was selected, because its context path
-    /// stays valid.
-    /// </summary>
+    /// <summary>Returns the order that a card displays.</summary>
+    /// <remarks>Also works for a card that has been replaced since it was selected, because its context path stays valid.</remarks>
     private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
@@ -116,10 +114,10 @@ public sealed class OrderUIController
     private void SortItems()
     {
         var isTimerVisible = _orderTimer.GetChild(0).ActiveSelf;
-        var last = isTimerVisible ? _orderRewarded : _orderTimer;
-        var secondToLast = isTimerVisible ? _orderTimer : _orderRewarded;
-        last.MoveToLast();
-        secondToLast.SetSiblingIndex(last.SiblingIndex - 1);
+        var lastItem = isTimerVisible ? _orderRewarded : _orderTimer;
+        var secondToLastItem = isTimerVisible ? _orderTimer : _orderRewarded;
+        lastItem.MoveToLast();
+        secondToLastItem.SetSiblingIndex(lastItem.SiblingIndex - 1);
         _specialOffer.MoveToFirst();
         _dailyChallengeItem.SetSiblingIndex(1);
     }
@@ -142,7 +140,7 @@ public sealed class OrderUIController
         if (isSelected)
         {
             GameServices.PlayEffect("uiclose");
-            CloseTooltips(closeRewarded: true);
+            CloseTooltips(includesRewardedTooltip: true);
             return;
         }
 
@@ -169,7 +167,7 @@ public sealed class OrderUIController
     }
 
     private ListItemButton? FindCard(string path) =>
-        _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
+        _orderList.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
     /// <summary>
     /// Scrolls the row of orders until a card is completely visible. Returns the X coordinate of the card's centre after scrolling, in
@@ -184,14 +182,15 @@ public sealed class OrderUIController
         if (distance != 0)
         {
             _scrollView.Stop();
-            var targetPosition = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
+            var worldUnitsPerCanvasUnit = content.Object.WorldMatrix.M11;
+            var targetPosition = content.AnchoredPosition + new Vector2(distance / worldUnitsPerCanvasUnit, 0);
             Tweens.MoveAnchored(content, targetPosition, ScrollDuration);
         }
 
         return GetCenterX(card) + distance;
     }
 
-    private void CloseTooltips(bool closeRewarded)
+    private void CloseTooltips(bool includesRewardedTooltip)
     {
         if (_selectedOrder != null)
         {
@@ -200,7 +199,7 @@ public sealed class OrderUIController
         }
 
         _tooltip.Hide();
-        if (closeRewarded)
+        if (includesRewardedTooltip)
         {
             _rewardedTooltip.Hide();
         }
@@ -224,8 +223,8 @@ public sealed class OrderUIController
         }
 
         AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
-        _farewell.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
-        CloseTooltips(closeRewarded: true);
+        _farewellAnimation.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
+        CloseTooltips(includesRewardedTooltip: true);
         UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
     }
 
@@ -254,7 +253,7 @@ public sealed class OrderUIController
 
     private void WatchVideo()
     {
-        CloseTooltips(closeRewarded: true);
+        CloseTooltips(includesRewardedTooltip: true);
         if (!Ads.CanShowRewardedVideo())
         {
             return;
@@ -272,7 +271,7 @@ public sealed class OrderUIController
     }
 
     /// <summary>
-    /// Closes the tooltip if the player touches anything except an order. Does nothing until the lessons about orders are done.
+    /// Closes the tooltip if the player touches neither the tooltip nor an order. Does nothing until the lessons about orders are done.
     /// </summary>
     private void CloseOnOutsideTouch(Finger finger)
     {
@@ -286,7 +285,7 @@ public sealed class OrderUIController
         var isOutsideOrders = hits.Count == 0 || (firstHitBelowTooltips != null && firstHitBelowTooltips.Object.Get<ListItemButton>() == null);
         if (isOutsideOrders)
         {
-            CloseTooltips(closeRewarded: false);
+            CloseTooltips(includesRewardedTooltip: false);
         }
     }
 }

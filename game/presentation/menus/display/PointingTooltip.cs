@@ -66,11 +66,12 @@ public abstract class PointingTooltip : Component
         var targetX = _getTargetX();
         var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;
         var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
-        var minEdgeDistance = (halfWidth + EdgeMargin) * Object.WorldMatrix.M11;
+        var worldUnitsPerCanvasUnit = Object.WorldMatrix.M11;
+        var minEdgeDistance = (halfWidth + EdgeMargin) * worldUnitsPerCanvasUnit;
         var centerX = Math.Clamp(targetX, leftLimit + minEdgeDistance, rightLimit - minEdgeDistance);
         Object.Position = Object.Position with { X = centerX };
 
-        var maxArrowOffset = MathF.Max(0, halfWidth - CornerMargin) * Object.WorldMatrix.M11;
+        var maxArrowOffset = MathF.Max(0, halfWidth - CornerMargin) * worldUnitsPerCanvasUnit;
         foreach (var arrow in _arrows)
         {
             arrow.Position = arrow.Position with { X = Math.Clamp(targetX, centerX - maxArrowOffset, centerX + maxArrowOffset) };

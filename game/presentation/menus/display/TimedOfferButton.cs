@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
 /// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
-internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
+internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMenuManager menus, SceneObject button, Label timerLabel)
 {
     /// <summary>
     /// How long taps are ignored after the button has appeared, in seconds. These taps were probably meant for the order that was in its
@@ -36,13 +36,13 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         GameServices.PlayEffect("uitap");
-        menus.PresentMenu(menu);
+        menus.PresentMenu(packMenu);
         OfferAnalytics.Send("click", offerName);
     }
 
     /// <summary>
-    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the
-    /// farm.
+    /// Shows the button if the store sells the pack, the player does not own it and the offer has time left. Starts the offer if it is due
+    /// and no menu covers the farm.
     /// </summary>
     public void Refresh(bool isOwned)
     {
@@ -53,6 +53,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
         else
         {
+            // Wait a moment after the store has responded, because it may still report that the player has already paid for the pack.
             store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => UpdateVisibility(isAvailable)));
         }
     }
@@ -66,7 +67,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         }
 
         var timeLeft = Status.timeLeft;
-        _countdown.Show(timer, timeLeft);
+        _countdown.Show(timerLabel, timeLeft);
         if (timeLeft <= TimeSpan.Zero)
         {
             button.SetActive(false);
@@ -88,7 +89,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuMan
         var status = offers.GetOfferStatus(offerName, canStartOffer);
         if (status.isNewActivation)
         {
-            menus.PresentMenu(menu);
+            menus.PresentMenu(packMenu);
             OfferAnalytics.Send("first_popup", offerName);
         }
 

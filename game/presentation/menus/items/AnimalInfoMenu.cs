@@ -20,9 +20,10 @@ public sealed class AnimalInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
-        var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
@@ -69,7 +70,7 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
                 Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer")));
 
-    /// <summary>Builds the button that plays a video to complete the pen's current work.</summary>
+    /// <summary>Builds the button that plays a video to complete the construction of the pen or to fill the pen with products.</summary>
     /// <remarks>
     /// The text differs during production, because the timer beside the button shows only the next product, but the video fills the whole
     /// pen.
@@ -132,7 +133,9 @@ public sealed class AnimalInfoMenu : WindowMenu
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
-    /// <summary>Shows the button that speeds up the pen's work. Returns false if there is nothing to speed up.</summary>
+    /// <summary>
+    /// Shows the button that completes the construction or fills the pen with products. Returns false if there is nothing to speed up.
+    /// </summary>
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();
@@ -154,6 +157,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         }
 
         var animalId = pen.animal.data.id;
+        // Events are defined only for these animals.
         if (animalId is "cow" or "chicken")
         {
             var work = IsBeingBuilt(pen) ? "construction" : "crafting";

@@ -19,9 +19,9 @@ public sealed class BuildingMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new BuildingMenu();
-        var sell = Ui.SellButton("building.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("building.reward", out menu.SellButton);
         var title = Ui.BoundText("building.popup.title", Styles.Title);
-        var window = Ui.Window(title, 940, out menu.CloseButton, sell).PlaceSheetBelow(InGameLayout.CoveredInsets.Top);
+        var window = Ui.Window(title, 940, out menu.CloseButton, sellButton).PlaceSheetBelow(InGameLayout.CoveredInsets.Top);
         return window.With(menu).Children(
             Ui.Column(gap: 28).ShownForValues("building.popup.state", "construction").Children(
                 Ui.Box("site", Styles.Stage).Size(700, 400).Children(
@@ -73,7 +73,7 @@ public sealed class BuildingMenu : WindowMenu
     /// </summary>
     private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
-        var row = Ui.Box("recipe", Styles.Card).Height(206).Children(
+        var recipeRow = Ui.Box("recipe", Styles.Card).Height(206).Children(
             Ui.BoundImage("outputImage").Size(130, 130).AdaptToWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Offset(0, 6),
             BuildWaitingCustomer(),
             BuildRecipeDetails(),
@@ -82,7 +82,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button speedUpButton)));
         var buttons = new ListItemButton { button = startButton, secondaryButton = speedUpButton };
         buttons.OnSecondaryButtonClickEvent += controller.Accelerate;
-        return row.With(buttons);
+        return recipeRow.With(buttons);
     }
 
     /// <summary>Builds the button that starts a recipe. It is green if the player has enough ingredients, and grey otherwise.</summary>

@@ -19,7 +19,7 @@ public sealed class BuildingRecipeListController
     /// start button, so these taps were meant for the start button.
     /// </summary>
     private const float TapProtectionTime = 1;
-    private readonly ListComponentBinding _list;
+    private readonly ListComponentBinding _recipeList;
     private readonly VideoOffer _speedUpOffer;
 
     private bool _isOfferVisible;
@@ -27,7 +27,7 @@ public sealed class BuildingRecipeListController
 
     public BuildingRecipeListController(ListComponentBinding list)
     {
-        _list = list;
+        _recipeList = list;
         _speedUpOffer = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowSpeedUpOffer);
         list.OnItemClickEvent += StartCrafting;
         list.OnListItemsCreatedEvent += UpdateVideoButtons;
@@ -42,6 +42,7 @@ public sealed class BuildingRecipeListController
         }
 
         var buildingData = building.building.data;
+        // Events are defined only for these buildings.
         if (buildingData.id is "bakery" or "juicery")
         {
             var work = buildingData.isUnderConstruction ? "construction" : "crafting";
@@ -55,10 +56,10 @@ public sealed class BuildingRecipeListController
     public void OnShow()
     {
         // Always start at the top, because many players tap at the position that they remember.
-        var list = _list.Object.Get<ScrollView>()!;
-        list.Stop();
-        list.Content!.AnchoredPosition = default;
-        Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, list.Object);
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
+        scrollView.Stop();
+        scrollView.Content!.AnchoredPosition = default;
+        Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, scrollView.Object);
         _speedUpOffer.Open();
     }
 
@@ -80,15 +81,15 @@ public sealed class BuildingRecipeListController
     /// <summary>Scrolls to the first product that a customer is waiting for, unless it is already visible.</summary>
     private void ScrollToAwaitedProduct()
     {
-        var list = _list.Object.Get<ScrollView>()!;
-        var awaitedItem = _list.GetCurrentListItems()
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
+        var awaitedItem = _recipeList.GetCurrentListItems()
             .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
-        if (awaitedItem?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
+        if (awaitedItem?.Object.Get<Rectangle>() is { } row && !scrollView.IsInView(row))
         {
             // Show an area as high as the whole list, so that the row is at its top, below the rest of the previous row.
-            var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
+            var listHeight = scrollView.Object.Get<Rectangle>()!.Size.Y;
             var shownArea = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
-            list.ScrollIntoView(row, shownArea);
+            scrollView.ScrollIntoView(row, shownArea);
         }
     }
 
@@ -98,14 +99,14 @@ public sealed class BuildingRecipeListController
     /// </summary>
     private void StartCrafting(ListItemButton item)
     {
-        var list = _list.Object.Get<ScrollView>()!;
+        var scrollView = _recipeList.Object.Get<ScrollView>()!;
         var button = item.button!.Object.Get<Rectangle>()!;
         var buttonCenterLine = button.Area with { Y = button.Area.Center.Y, Height = 0 };
-        var isMostlyVisible = list.IsInView(button, buttonCenterLine);
+        var isMostlyVisible = scrollView.IsInView(button, buttonCenterLine);
         if (!isMostlyVisible)
         {
             var row = item.Object.Get<Rectangle>()!;
-            list.ScrollIntoView(row, row.Area);
+            scrollView.ScrollIntoView(row, row.Area);
             return;
         }
 
@@ -135,7 +136,7 @@ public sealed class BuildingRecipeListController
 
     private void UpdateVideoButtons()
     {
-        foreach (var item in _list.GetCurrentListItems())
+        foreach (var item in _recipeList.GetCurrentListItems())
         {
             ((ListItemButton)item).secondaryButton?.Object.SetActive(_isOfferVisible);
         }

@@ -11,10 +11,10 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
     internal static SceneObject Build()
     {
         var menu = new DecorationInfoMenu();
-        var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
+        var sellButton = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
         var title = Ui.BoundText("decoration.popup.title", Styles.Title);
         var positioner = SheetPositioner.BesideItem(UiUtils.Decoration.GetCurrentDecoration);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(positioner);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),

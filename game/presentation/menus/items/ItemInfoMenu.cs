@@ -17,13 +17,14 @@ public sealed class ItemInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
+        var sellButton = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
             .With<Button>().StoreIn(out menu.SellButton).Children(
             Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmUiElements.GoldFormat}").ShrinkToFit(500)
                 .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop));
+        var positioner = SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
         return window.With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),

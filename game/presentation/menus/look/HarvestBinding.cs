@@ -2,7 +2,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Displays whether an item can be harvested, with an image of the harvester if it can. Hidden while the text is blank.</summary>
+/// <summary>
+/// Displays the status of an item. The status "Harvestable" is preceded by an image of the harvester. Hidden while the text is blank.
+/// </summary>
 internal sealed class HarvestBinding : ComponentBinding<Label, string>
 {
     private const string ReadyPrefix = "Harvestable";

@@ -40,6 +40,7 @@ public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoo
     protected override void OnUpdate()
     {
         base.OnUpdate();
+        // A player who has just bought the permanent boost no longer needs the offer of a temporary one.
         if (menuManager.activeMenu == this && StoreManager.OwnsPermanently(ProductId))
         {
             menuManager.Pop();

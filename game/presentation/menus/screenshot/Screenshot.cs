@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 /// <summary>Takes screenshots of the farm without menus.</summary>
 public sealed class Screenshot : Component
 {
-    /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
+    /// <summary>The name of the layer for objects that the player can see but that are left out of screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
     private const int ExtraColumns = 2;
@@ -67,9 +67,9 @@ public sealed class Screenshot : Component
 
     private static void Share(Texture texture)
     {
-        var file = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
-        var folder = Path.GetDirectoryName(file);
-        Popup.ShowMessage("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
+        var savedFile = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
+        var folder = Path.GetDirectoryName(savedFile);
+        Popup.ShowMessage("Share", savedFile == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 

@@ -42,9 +42,9 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     private void ResizeSheet(Vector2 screenshotSize, Vector2 maxSheetSize)
     {
         var borders = new Vector2(2 * Border, Border + FooterHeight);
-        var scale = (maxSheetSize - borders) / screenshotSize;
+        var maxScale = (maxSheetSize - borders) / screenshotSize;
         _sheet.FitsWidth = false;
         _sheet.FitsHeight = false;
-        _sheet.SizeDelta = (screenshotSize * MathF.Min(scale.X, scale.Y)) + borders;
+        _sheet.SizeDelta = (screenshotSize * MathF.Min(maxScale.X, maxScale.Y)) + borders;
     }
 }

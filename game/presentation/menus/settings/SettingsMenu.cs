@@ -93,7 +93,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     /// <summary>Escapes a string for use in a URL.</summary>
     public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
 
-    /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>
+    /// <summary>Grants the player's earlier purchases, and informs the player whether they could be restored.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
         Popup.HideWaiting();
@@ -199,7 +199,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         SendEvent("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.ShowProgress();
+        Purchase.ShowWaiting();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
@@ -212,6 +212,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
                 ShowRestoreError("Could not fetch data from store.");
             }
         });
+        // The store responds later, so this only updates the switches.
         UpdateUI();
     }
 }

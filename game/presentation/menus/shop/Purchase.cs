@@ -25,11 +25,11 @@ internal sealed class Purchase(string productId, string title)
     public Action<bool>? OnEnded { get; init; }
 
     /// <summary>Shows a dialog while the store processes a purchase. The game is blocked until the dialog is closed.</summary>
-    public static void ShowProgress() => Popup.ShowWaiting("Transaction in Progress");
+    public static void ShowWaiting() => Popup.ShowWaiting("Transaction in Progress");
 
     public void Start()
     {
-        ShowProgress();
+        ShowWaiting();
         GameServices.GetStoreManager().Purchase(productId, Complete, Fail, ShowDeferred);
     }
 
@@ -42,9 +42,9 @@ internal sealed class Purchase(string productId, string title)
     }
 
     /// <summary>
-    /// Grants the product, then commits the purchase, and returns true to confirm it. In this order, a crash in between cannot lose a
-    /// product that the player has paid for.
+    /// Grants the product, then deletes the record that the player must still receive it, and returns true to confirm the purchase.
     /// </summary>
+    /// <remarks>In this order, a crash in between cannot lose a product that the player has paid for.</remarks>
     public bool Complete(Product product)
     {
         Popup.HideWaiting();

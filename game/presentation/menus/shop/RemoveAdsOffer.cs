@@ -22,7 +22,10 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
             Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
             .AdaptToWindow(card => placeOnSheet(card.Scaled(ScaleOnSheet)), static card => card.PlaceBelow(24).Scaled(1));
 
-    /// <summary>Shows or hides the offer. If the store's products have not been fetched yet, fetches them first.</summary>
+    /// <summary>
+    /// Shows the offer if the store sells it and the player does not own it yet, otherwise hides it. Fetches the store's products first if
+    /// necessary.
+    /// </summary>
     public void Refresh()
     {
         var store = GameServices.GetStore();

@@ -88,6 +88,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
+        // The tab bar has just reported its first tab, which the player has not selected.
         _selectedTab = null;
         SelectInitialTab();
         shopUiController = new ShopUIController(scrollView);
@@ -183,8 +184,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     };
 
     /// <summary>
-    /// Selects the tab for buildings or animals if it has new items. Otherwise, replaces a tab without unlocked items, unless the player
-    /// has selected that tab.
+    /// Selects the tab for buildings or animals if it has new items. A tab without unlocked items is shown only if the player has selected
+    /// it.
     /// </summary>
     private void SelectInitialTab()
     {
@@ -269,11 +270,11 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Fills the list with the items of a tab, and restores the tab's scroll position.</summary>
     private void ShowTab(string id)
     {
-        var list = scrollView.Object.Get<ScrollView>()!;
-        list.Stop();
-        _scrollPositions[_shownTab] = list.Content!.AnchoredPosition;
+        var itemList = scrollView.Object.Get<ScrollView>()!;
+        itemList.Stop();
+        _scrollPositions[_shownTab] = itemList.Content!.AnchoredPosition;
         _shownTab = id;
         UiUtils.Shop.UpdateShopList(id);
-        list.Content.AnchoredPosition = _scrollPositions.GetValueOrDefault(id);
+        itemList.Content.AnchoredPosition = _scrollPositions.GetValueOrDefault(id);
     }
 }

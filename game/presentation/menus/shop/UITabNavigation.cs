@@ -46,6 +46,7 @@ public sealed class UITabNavigation : Component
 
     protected override void OnCreated()
     {
+        // The shop is still closed, so even its visible tabs count as inactive. Tabs that are hidden themselves are left out.
         foreach (var tab in Object.GetAllInChildren<UITab>(includeInactive: true).FindAll(static tab => tab.Object.ActiveSelf))
         {
             _tabs.Add(tab.id, tab);

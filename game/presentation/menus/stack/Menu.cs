@@ -23,7 +23,8 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     protected IMenuManager menuManager { get; private set; } = null!;
 
     /// <summary>
-    /// Counts how often the menu was opened or closed. A menu appears one frame after it was opened, unless this number has changed since.
+    /// A number that changes each time the menu is opened or closed. A menu appears one frame after it was opened, unless this number has
+    /// changed in the meantime.
     /// </summary>
     internal int PresentationId { get; set; }
 

@@ -9,7 +9,7 @@ namespace MenuSystem;
 public class MenuManager : Component, IMenuManager
 {
     private readonly Dictionary<MenuType, Menu> _menus = [];
-    private int _pendingCount;
+    private int _pendingMenuCount;
 
     public Menu? rootMenu { get; set; }
 
@@ -23,7 +23,7 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
-    public bool isPresenting => _pendingCount > 0;
+    public bool isPresenting => _pendingMenuCount > 0;
 
     /// <summary>Whether a lesson is running over the farm. Lessons are hidden while any other menu is open.</summary>
     private bool IsLessonActive => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
@@ -46,37 +46,41 @@ public class MenuManager : Component, IMenuManager
             return CloseMenusAbove(menu);
         }
 
-        var below = activeMenu;
-        if (below != null)
+        var menuBelow = activeMenu;
+        if (menuBelow != null)
         {
-            below.presentedMenu = menu;
+            menuBelow.presentedMenu = menu;
         }
 
-        menu.presentingMenu = below;
+        menu.presentingMenu = menuBelow;
         menu.PresentationId++;
         activeMenu = menu;
-        _pendingCount++;
+        _pendingMenuCount++;
+
+        // The player must see the menu before they can click something in it.
         HostInput.DelayClicks();
-        StartRoutine(ShowInNextFrame(below, menu, menu.PresentationId));
+        StartRoutine(ShowInNextFrame(menuBelow, menu, menu.PresentationId));
         return menu;
     }
 
     /// <inheritdoc/>
     public void Pop()
     {
-        var top = activeMenu;
-        var below = top?.presentingMenu;
-        if (top == null || below == null || top.type == MenuType.InGame)
+        var topMenu = activeMenu;
+        var menuBelow = topMenu?.presentingMenu;
+        if (topMenu == null || menuBelow == null || topMenu.type == MenuType.InGame)
         {
             return;
         }
 
-        below.presentedMenu = null;
-        top.presentingMenu = null;
-        top.PresentationId++;
-        activeMenu = below;
-        NotifyWillChange(top, below);
-        NotifyDidChange(top, below);
+        menuBelow.presentedMenu = null;
+        topMenu.presentingMenu = null;
+
+        // If the menu has not appeared yet, this cancels its appearance.
+        topMenu.PresentationId++;
+        activeMenu = menuBelow;
+        NotifyWillChange(topMenu, menuBelow);
+        NotifyDidChange(topMenu, menuBelow);
     }
 
     /// <summary>Closes a menu and all menus above it. Does nothing if the menu is not open.</summary>
@@ -145,26 +149,26 @@ public class MenuManager : Component, IMenuManager
     }
 
     /// <summary>Shows a menu in front of all others in the next frame, unless it has been closed in the meantime.</summary>
-    private IEnumerator ShowInNextFrame(Menu? below, Menu menu, int presentationId)
+    private IEnumerator ShowInNextFrame(Menu? menuBelow, Menu menu, int presentationId)
     {
         yield return null;
         if (menu.PresentationId != presentationId || !menu.Exists())
         {
-            _pendingCount--;
+            _pendingMenuCount--;
             yield break;
         }
 
         menu.Object.MoveToLast();
         try
         {
-            NotifyWillChange(below, menu);
+            NotifyWillChange(menuBelow, menu);
         }
         finally
         {
             menu.Present(() =>
             {
-                _pendingCount--;
-                NotifyDidChange(below, menu);
+                _pendingMenuCount--;
+                NotifyDidChange(menuBelow, menu);
             });
         }
     }

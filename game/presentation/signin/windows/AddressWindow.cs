@@ -13,17 +13,17 @@ internal static class AddressWindow
         SignInScreen screen, string title, string text, string initialAddress, Func<string, Task<string?>> submit, Action onCancel)
     {
         var dialog = new SignInDialog(screen, title, onCancel);
-        TextField address = null!;
+        TextField addressField = null!;
         dialog.Show(
             Ui.Paragraph(text),
-            Ui.Field("name@example.com", out address).FillWidth(),
+            Ui.Field("name@example.com", out addressField).FillWidth(),
             dialog.BuildMessageLabel(),
             Ui.DialogButtons(
                 Ui.Button("Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
-        address.MaxLength = MaxAddressLength;
-        address.Text = initialAddress;
+        addressField.MaxLength = MaxAddressLength;
+        addressField.Text = initialAddress;
 
-        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(address.Text.Trim())));
+        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(addressField.Text.Trim())));
     }
 }

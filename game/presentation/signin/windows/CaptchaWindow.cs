@@ -56,9 +56,9 @@ internal sealed class CaptchaWindow
             Ui.Image(GetSpritePath(item)).Size(200, 200));
 
     /// <summary>Submits the image that the player has tapped. If it is the wrong one, shows the next task.</summary>
-    private Task SubmitAnswer(string item) => _dialog.Submit(async () =>
+    private Task SubmitAnswer(string tappedItem) => _dialog.Submit(async () =>
     {
-        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = item });
+        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = tappedItem });
         if (response == null)
         {
             _onFailed();
@@ -72,7 +72,7 @@ internal sealed class CaptchaWindow
         }
 
         UpdateTask(response);
-        return $"That was the {item}. Here is another task.";
+        return $"That was the {tappedItem}. Here is another task.";
     });
 
     private sealed record Captcha(string Wanted, string[] Shown, string? Token);

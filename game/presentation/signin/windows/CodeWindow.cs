@@ -20,11 +20,11 @@ internal static class CodeWindow
         Action onCancel)
     {
         var dialog = new SignInDialog(screen, "Your code", onCancel);
-        TextField code = null!;
+        TextField codeField = null!;
         dialog.Show(
             Ui.Paragraph("We have sent you an e-mail with a code."),
             Ui.LoginName(address),
-            Ui.Field("Code", out code).FillWidth(),
+            Ui.Field("Code", out codeField).FillWidth(),
             dialog.BuildMessageLabel(),
             Ui.Row(gap: 24).Children(
                 BuildToolButton("ui/mail", "Mailbox", () => PlatformServices.Mailbox.Open(address, EnterCode)),
@@ -32,17 +32,17 @@ internal static class CodeWindow
             Ui.DialogButtons(
                 Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
-        code.MaxLength = MaxCodeLength;
+        codeField.MaxLength = MaxCodeLength;
 
-        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(code.Text.Trim())));
+        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(codeField.Text.Trim())));
 
         void SendAgain() => Guard.FireAndForget(dialog.Request(resend, "We have sent you a new code."));
 
         void EnterCode(string codeFromEmail)
         {
-            code.Text = codeFromEmail;
-            code.IsInvalid = false;
-            Focus.MoveTo(code);
+            codeField.Text = codeFromEmail;
+            codeField.IsInvalid = false;
+            Focus.MoveTo(codeField);
         }
     }
 

@@ -10,16 +10,16 @@ internal static class NewAccountWindow
     public static void Show(SignInScreen screen, string address, bool asksAboutNews, Action<bool> onConfirmed, Action onCancel)
     {
         var dialog = new SignInDialog(screen, "New account", onCancel);
-        Toggle? wantsNews = null;
+        Toggle? newsSwitch = null;
         dialog.Show(
             Ui.Paragraph("There is no account with this e-mail address yet:"),
             Ui.LoginName(address),
             Ui.Paragraph("Do you want to create one?"),
-            asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out wantsNews) : null,
+            asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out newsSwitch) : null,
             Ui.DialogButtons(
                 Ui.Button("No, thanks", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button("Create it", Styles.Green).OnClick(() => dialog.Complete(Create))));
 
-        void Create() => onConfirmed(wantsNews?.IsOn == true);
+        void Create() => onConfirmed(newsSwitch?.IsOn == true);
     }
 }

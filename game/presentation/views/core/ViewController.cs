@@ -49,7 +49,10 @@ public class ViewController : Component, IViewController
 
     public virtual void Reset() => Object.Unlink();
 
-    /// <summary>Shows the item in its normal colours, or dimmed if the item in the player's hand cannot merge with it.</summary>
+    /// <summary>
+    /// Shows the item in its normal colours if <paramref name="value"/> is true. Otherwise dims the item, because the one in the player's
+    /// hand cannot merge with it.
+    /// </summary>
     /// <param name="value">True for the normal colours.</param>
     public virtual void SetActiveColor(bool value)
     {

@@ -53,15 +53,15 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
 
     private void CreateView(Entity entity)
     {
-        var view = ObjectPool.GetInstance().GetObject(entity.prefab.name);
-        if (view == null)
+        var viewObject = ObjectPool.GetInstance().GetObject(entity.prefab.name);
+        if (viewObject == null)
         {
             return;
         }
 
-        view.SetParent(container);
-        view.Link(entity, pool);
-        var controller = view.Get<IViewController>()!;
+        viewObject.SetParent(container);
+        viewObject.Link(entity, pool);
+        var controller = viewObject.Get<IViewController>()!;
         entity.AddView(controller);
         controller.Show(animated: false);
     }

@@ -36,7 +36,7 @@ public static class AnimationUtils
         return new Color(1, 1 - (0.06f * t), 1 - (0.72f * t));
     }
 
-    /// <summary>Returns a slightly curved path between two points.</summary>
+    /// <summary>Returns a path between two points that curves slightly to one side (0) or to the other (1).</summary>
     /// <param name="curveDirection">The side to which the path curves: 0 or 1.</param>
     public static FlightPath CreateBezierPath(Vector3 startPoint, Vector3 endPoint, int curveDirection)
     {

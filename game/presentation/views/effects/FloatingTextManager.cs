@@ -39,7 +39,7 @@ public sealed class FloatingTextManager : Component
 
     public static Vector3 DEFAULT_POSITION { get; private set; }
 
-    /// <summary>How far the text rises by default.</summary>
+    /// <summary>How far the text rises by default, in canvas units.</summary>
     public static float DEFAULT_TRANSLATION { get; private set; }
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
@@ -78,17 +78,17 @@ public sealed class FloatingTextManager : Component
         SceneObject? parent = null,
         TextAlignment alignment = TextAlignment.Center)
     {
-        var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
-        var style = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
+        var textSize = rectFrameSize ?? DEFAULT_RECT_SIZE;
+        var textStyle = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
         {
             Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME,
             IsBold = true,
             OutlineColor = TextOutline,
             OutlineWidth = 5,
         };
-        var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", style)
+        var textObject = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", textStyle)
             .Named("tempTextGC")
-            .Size(size.X, size.Y)
+            .Size(textSize.X, textSize.Y)
             .With<Label>(label =>
             {
                 label.FitsArea = true;
@@ -98,13 +98,15 @@ public sealed class FloatingTextManager : Component
             })
             .StoreIn(out Label label)
             .AddToScene(CANVAS_TRANSFORM);
-        text.LocalPosition = popupPosition ?? DEFAULT_POSITION;
+        textObject.LocalPosition = popupPosition ?? DEFAULT_POSITION;
 
         // The text rises and grows throughout the animation, and fades in the second half.
         var distance = (int)(translation ?? DEFAULT_TRANSLATION);
         Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).WithDelay(timeOnScreen * 0.5f);
-        Tweens.Scale(text, new Vector3(scaleFactor), timeOnScreen);
-        Tweens.MoveLocalY(text, text.LocalPosition.Y + distance, timeOnScreen).WithEase(Ease.OutCubic).OnComplete(text.Destroy);
+        Tweens.Scale(textObject, new Vector3(scaleFactor), timeOnScreen);
+        Tweens.MoveLocalY(textObject, textObject.LocalPosition.Y + distance, timeOnScreen)
+            .WithEase(Ease.OutCubic)
+            .OnComplete(textObject.Destroy);
     }
 
     /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>
@@ -134,7 +136,7 @@ public sealed class FloatingTextManager : Component
     private static void ShowMessage(Vector3 position, string text, float duration, float maxDistance = float.PositiveInfinity)
     {
         _message?.Destroy();
-        var message = Ui.Box("saying", MessageStyle)
+        var messageBox = Ui.Box("saying", MessageStyle)
             .Row()
             .With<PopIn>()
             .With<GraphicGroup>(static group => group.IsTouchable = false)
@@ -143,11 +145,11 @@ public sealed class FloatingTextManager : Component
 
         var halfTextWidth = label.GetCaretPosition(text.Length) / 2;
         var maxOffset = MathF.Max(0, maxDistance - halfTextWidth - MessageStyle.Padding.Left - EdgeMargin);
-        message.LocalPosition = position with { X = Math.Clamp(position.X, -maxOffset, maxOffset) };
+        messageBox.LocalPosition = position with { X = Math.Clamp(position.X, -maxOffset, maxOffset) };
 
-        var group = message.Get<GraphicGroup>()!;
-        Tweens.Value(1, 0, FadeDuration, alpha => group.Alpha = alpha, message).WithDelay(duration).OnComplete(message.Destroy);
-        _message = message;
+        var group = messageBox.Get<GraphicGroup>()!;
+        Tweens.Value(1, 0, FadeDuration, alpha => group.Alpha = alpha, messageBox).WithDelay(duration).OnComplete(messageBox.Destroy);
+        _message = messageBox;
     }
 
     /// <summary>Shows a floating text every second until <see cref="StopFloatingText"/> is called.</summary>

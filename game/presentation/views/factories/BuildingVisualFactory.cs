@@ -65,7 +65,9 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
         };
     }
 
-    /// <summary>Returns the sprites of a part for each product. All levels share the same sprite.</summary>
+    /// <summary>
+    /// Returns the sprites of a building part for all products. Each product has one sprite, which is the same at all levels.
+    /// </summary>
     private static IDSpriteData[] LoadProductSprites(string path, int levelCount)
     {
         return [.. SpriteCatalog.FindIds(path, "", first: "tomato").Select(CreateSprites)];
@@ -73,7 +75,9 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
         IDSpriteData CreateSprites(string productId) => new(productId, [.. Enumerable.Repeat(Ui.GetSprite(path + productId), levelCount)]);
     }
 
-    /// <summary>Returns a sprite for a level, or that of the first building at level 1 if the building is unknown.</summary>
+    /// <summary>
+    /// Returns the sprite of a building at the given level. If the building is unknown, returns the first sprite of the first building.
+    /// </summary>
     private Sprite GetSprite(string id, int level, Func<BuildingVisualData, Sprite[]> getSprites)
     {
         var visual = buildingVisuals.Find(id);
@@ -81,7 +85,8 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     }
 
     /// <summary>
-    /// Returns a sprite for a product and level, or the first sprite of the first building if the building or product is unknown.
+    /// Returns the sprite of a building part for a product and level. If the building or product is unknown, returns the first sprite of
+    /// the first building.
     /// </summary>
     private Sprite GetSprite(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> getProducts)
     {

@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 internal static class SpriteCatalog
 {
     /// <summary>
-    /// Returns the IDs of all sprites in a folder whose names consist of an ID and the given ending. The IDs are sorted, but one of them
-    /// can be moved to the front.
+    /// Returns the IDs of the sprites in a folder whose names consist of an ID and the given ending. The IDs are sorted, except that
+    /// <paramref name="first"/> is always the first one.
     /// </summary>
     /// <param name="first">The ID that is returned first. Its sprites are used for unknown IDs.</param>
     public static IEnumerable<string> FindIds(string folder, string ending, string first) => Resources.SpriteNames

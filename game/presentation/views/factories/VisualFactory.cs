@@ -15,7 +15,7 @@ public abstract class VisualFactory<TFactory>
     public static TFactory Instance => _instance ??= new TFactory();
 }
 
-/// <summary>An entry of a sprite table.</summary>
+/// <summary>An entry of a sprite table, such as the sprites of one kind of crop.</summary>
 public interface IVisualData
 {
     string id { get; }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays all crops at all levels side by side.</summary>
 public sealed class CropPreview : Component
 {
-    /// <summary>The displayed crops. The key is the crop's ID, an underscore and the level minus 1.</summary>
+    /// <summary>The displayed crops. A key such as "tomato_0" consists of the crop's ID and the level minus 1.</summary>
     public Dictionary<string, SceneObject> crops { get; } = [];
 
     protected override void OnStart()

@@ -28,6 +28,7 @@ public sealed class CropViewController : SpriteViewController
         var isUnidentified = crop.level == 1 && entity.isUnidentifiedSeed;
         if (isUnidentified)
         {
+            // The sprite of the seed follows the sprites of all levels.
             var seedLevel = ConfigUtils.config.unidentifiedCrop.maxLevel + 1;
             visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", seedLevel, hasSeedBoost: false);
         }

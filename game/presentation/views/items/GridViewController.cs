@@ -12,7 +12,8 @@ public sealed class GridViewController : ViewController
     public SceneObject LockedVisual = null!;
 
     /// <summary>
-    /// The decorations in the water. The first child is shown for a board on the left side of the world, the second for all others.
+    /// The parent of the decorations in the water. Its first child is shown if the board is on the left side of the world, otherwise its
+    /// second child.
     /// </summary>
     public SceneObject UnlockedVisual = null!;
 
@@ -43,9 +44,9 @@ public sealed class GridViewController : ViewController
         FarmCamera.Initialize();
         Object.Position = new Vector3(board.gridCenter, 0);
 
-        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
-        UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
-        UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
-        island.Size = size + (IslandMargin * 2) + Vector2.One;
+        var boardSize = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
+        UnlockedVisual.GetChild(0).LocalPosition = new Vector3(boardSize.X / 2, 0, 0);
+        UnlockedVisual.GetChild(1).LocalPosition = new Vector3(boardSize.X / -2, 0, 0);
+        island.Size = boardSize + (IslandMargin * 2) + Vector2.One;
     }
 }

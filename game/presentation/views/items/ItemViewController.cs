@@ -38,7 +38,7 @@ public abstract class ItemViewController : ViewController
         }
     }
 
-    /// <summary>The first sorting order of the item's row, or null if the item is not on a board.</summary>
+    /// <summary>The lowest sorting order in the item's row of the board, or null if the item is not on a board.</summary>
     protected int? RowSortingOrder
     {
         get
@@ -129,7 +129,7 @@ public abstract class ItemViewController : ViewController
         SetMergeHighlight(false);
     }
 
-    /// <summary>Enlarges the item briefly, as a reward.</summary>
+    /// <summary>Briefly enlarges the item, as positive feedback.</summary>
     protected void Pulse(float scale, float seconds) => ScaleTo(scale, seconds).OnComplete(() => ScaleTo(NormalScale, seconds));
 
     private Tween ScaleTo(float scale, float seconds)

@@ -21,8 +21,8 @@ public sealed class SquashAnimation : Component
         Tweens.Start(Object, SwingDuration, null, (progress, _) =>
         {
             // The item swings one and a half times, with decreasing amplitude.
-            var remaining = 1 - progress;
-            var stretch = strength * remaining * remaining * MathF.Sin(progress * MathF.PI * 3);
+            var remainingShare = 1 - progress;
+            var stretch = strength * remainingShare * remainingShare * MathF.Sin(progress * MathF.PI * 3);
             Object.LocalScale = new Vector3(1 + stretch, 1 - stretch, 1);
         });
     }

@@ -10,7 +10,7 @@ public sealed class TileViewController : ViewController
     private const float SelectedScale = 1.1f;
     private const float CoinWidth = 0.55f;
 
-    /// <summary>The minimum price of a tile whose purchase is celebrated.</summary>
+    /// <summary>The minimum price of a tile for which confetti is shown when the player buys the tile.</summary>
     private const int CelebratedPrice = 100_000;
     private bool _wasForSale;
 

@@ -6,7 +6,10 @@ namespace Vrelworks.Orchado;
 /// <summary>A plant or rock on a tile that cannot be bought yet. It looks random, but is always the same for the same tile.</summary>
 public sealed class Wilderness : Component
 {
-    /// <summary>The sprites and their scale. Trees are small, so that they do not hide the price of the tile behind them.</summary>
+    /// <summary>
+    /// The plants and rocks that can appear, with the scale of their sprites. Trees are small, so that they do not hide the price of the
+    /// tile behind them.
+    /// </summary>
     private static readonly (string Sprite, float Size)[] Variants =
     [
         ("tuft", 1), ("flowers-1", 1), ("tree", 0.62f), ("tuft", 1.2f), ("shrub", 0.85f), ("flowers-2", 1), ("tree-apple", 0.6f), ("tuft", 1),
@@ -15,7 +18,7 @@ public sealed class Wilderness : Component
 
     public SpriteRenderer renderer = null!;
 
-    /// <summary>Shows the plant or rock of a tile.</summary>
+    /// <summary>Shows the plant or rock that belongs to the tile at the given position.</summary>
     public void Show(IntVector2 cell, int sortingOrder)
     {
         // Different bits of the hash choose the sprite, its position and whether it is mirrored.

@@ -13,7 +13,7 @@ public sealed partial class ObjectPool
 
     public static ObjectPool GetInstance() => instance ??= new ObjectPool();
 
-    /// <summary>Removes all pools, and sets the parent of unused objects.</summary>
+    /// <summary>Removes all pools. The unused objects of future pools become children of <paramref name="parent"/>.</summary>
     /// <param name="parent">The parent of unused objects.</param>
     public void Init(SceneObject parent)
     {

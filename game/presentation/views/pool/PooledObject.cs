@@ -24,7 +24,7 @@ public sealed partial class ObjectPool
 
         public int poolSize { get; } = poolSize > 0 ? poolSize : OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE;
 
-        /// <summary>The number of unused objects.</summary>
+        /// <summary>The number of unused objects in the pool.</summary>
         public int Count => sceneObjectList?.Count ?? 0;
 
         /// <summary>Fills the pool. A pool without a name or a template stays empty.</summary>
@@ -104,7 +104,9 @@ public sealed partial class ObjectPool
             }
         }
 
-        /// <summary>Creates an object, or logs an error and returns null if the template is missing or fails.</summary>
+        /// <summary>
+        /// Creates an object for the pool. If the template is missing or throws an exception, logs an error and returns null.
+        /// </summary>
         private SceneObject? CreateObject()
         {
             if (prefab == null)

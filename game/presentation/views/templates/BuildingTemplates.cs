@@ -2,16 +2,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the view that all buildings share, and the animated bakery and juicery.</summary>
+/// <summary>Builds the parts that all buildings have in common, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
     /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite.</summary>
     private const float FootOffset = 1.55f;
 
-    /// <summary>The sorting order of the indicators, in front of the building.</summary>
+    /// <summary>The sorting order of the finished products and the remaining time, in front of the building.</summary>
     private const int IndicatorOrder = 8;
 
-    /// <summary>Builds the view that all buildings share: the construction site and the indicators above the building.</summary>
+    /// <summary>
+    /// Builds what all buildings have in common: the construction site, and the finished products and the remaining time above the
+    /// building.
+    /// </summary>
     public static SceneObject BuildSharedView()
     {
         var building = new BuildingViewController();

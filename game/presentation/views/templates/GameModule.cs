@@ -16,8 +16,11 @@ internal static class GameModule
         return WorldObject.Empty("GameModule").With<GameController>().With<InputController>()
             .AdaptToWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.UpdateForWindow()).Children(
             WorldObject.Empty("drop marker").With(marker).Children(
-                WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().StoreIn(out marker.target),
-                WorldObject.Sprite("world/footprint").Order(AboveEverything, SortingLayers.Foreground).Hidden().StoreIn(out marker.footprint),
+                WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().StoreIn(out marker.tileMarker),
+                WorldObject.Sprite("world/footprint")
+                    .Order(AboveEverything, SortingLayers.Foreground)
+                    .Hidden()
+                    .StoreIn(out marker.largeItemMarker),
                 WorldObject.Sprite("world/shadow").Order(AboveTiles).Hidden().StoreIn(out marker.shadow)));
     }
 }

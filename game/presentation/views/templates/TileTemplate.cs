@@ -5,7 +5,9 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds a tile with a size of one unit. The board scales it to its own tile size.</summary>
 internal static class TileTemplate
 {
-    /// <summary>The scale of the sprites, which are drawn for tiles of two units.</summary>
+    /// <summary>
+    /// The scale of the sprites. They are drawn for tiles with a size of two units, but this tile has a size of one unit.
+    /// </summary>
     private const float SpriteScale = 0.5f;
 
     public static SceneObject Build()

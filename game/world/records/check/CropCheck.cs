@@ -5,18 +5,18 @@ internal static class CropCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)
     {
-        var file = errors.CheckEntry("crop");
-        file.Require(config.crops.ContainsKey("tomato"), "'tomato' is missing, but the game refers to it");
-        file.Require(config.crops.ContainsKey("eggplant"), "'eggplant' is missing, but the game refers to it");
-        file.RequireDistinctUnlockLevels(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
+        var fileCheck = errors.CheckEntry("crop");
+        fileCheck.Require(config.crops.ContainsKey("tomato"), "'tomato' is missing, but the game refers to it");
+        fileCheck.Require(config.crops.ContainsKey("eggplant"), "'eggplant' is missing, but the game refers to it");
+        fileCheck.RequireDistinctUnlockLevels(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
         var previousUnlockLevel = 0;
         foreach (var (id, crop) in config.crops)
         {
-            var entry = errors.CheckEntry($"crop '{id}'");
-            entry.RequireId(id, crop.id);
-            CheckGrowth(entry, crop, previousUnlockLevel);
-            CheckFruit(entry, crop);
-            CheckPrices(entry, crop);
+            var cropCheck = errors.CheckEntry($"crop '{id}'");
+            cropCheck.RequireId(id, crop.id);
+            CheckGrowth(cropCheck, crop, previousUnlockLevel);
+            CheckFruit(cropCheck, crop);
+            CheckPrices(cropCheck, crop);
             previousUnlockLevel = crop.stockLevel?.FirstOrDefault() ?? previousUnlockLevel;
         }
 

@@ -59,8 +59,8 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))
         {
-            var names = string.Join(" and ", ids);
-            Require(ids.Count() == 1, $"{names} are unlocked at the same level {ids.Key}, but only one of them would be announced");
+            var idList = string.Join(" and ", ids);
+            Require(ids.Count() == 1, $"{idList} are unlocked at the same level {ids.Key}, but only one of them would be announced");
         }
     }
 }

@@ -57,7 +57,8 @@ internal static class ProgressCheck
     }
 
     /// <summary>
-    /// Returns the number of the last order that the player can receive before reaching each level. The index is the level.
+    /// Returns an order number for each player level: that of the last order that the player can receive before reaching the level. The
+    /// index is the level.
     /// </summary>
     /// <remarks>
     /// Assumes the worst case: the player always has the maximum number of orders, and delivers the oldest orders first, which give the

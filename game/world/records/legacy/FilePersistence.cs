@@ -8,10 +8,12 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Prototype.Util;
 
 /// <summary>
-/// Reads the data of an earlier version of the game from a signed, encrypted file, or from a backup in the preferences if the file is
-/// missing or damaged. Changes are only written to the backup.
+/// Provides the data of an earlier version of the game from a signed, encrypted file. If the file is missing or damaged, provides a backup
+/// from the preferences.
 /// </summary>
-/// <remarks>Can be called from any thread. Listeners are called on the thread that changes the value.</remarks>
+/// <remarks>
+/// Changes are only written to the backup. Can be called from any thread. Listeners are called on the thread that changes the value.
+/// </remarks>
 public sealed class FilePersistence : DB
 {
     private const string BACKUP_KEYSTORAGE = "keys-Persistence";
@@ -92,6 +94,7 @@ public sealed class FilePersistence : DB
 
     public void Flush() => Persist();
 
+    /// <summary>Adds a listener for changes of a value. Also calls the listener immediately.</summary>
     public void AddKeyListener(string key, Action onChange)
     {
         lock (_lock)
@@ -141,18 +144,18 @@ public sealed class FilePersistence : DB
         var salt = Secrets.Get("old-save-salt");
         try
         {
-            using var file = new EncryptedLocalReader(filePath, key, iv);
-            using var signature = new EncryptedLocalReader(signaturePath, key, iv);
+            using var dataReader = new EncryptedLocalReader(filePath, key, iv);
+            using var signatureReader = new EncryptedLocalReader(signaturePath, key, iv);
             var signedText = new StringBuilder(salt);
             Dictionary<string, string>? data = null;
-            while (file.ReadLine() is { } line)
+            while (dataReader.ReadLine() is { } line)
             {
                 data = Json.Deserialize<Dictionary<string, string>>(line);
                 signedText.Append(line);
             }
 
             signedText.Append(salt);
-            var isSignatureValid = signedText.ToString().ToMD5() == signature.ReadLine();
+            var isSignatureValid = signedText.ToString().ToMD5() == signatureReader.ReadLine();
             return isSignatureValid ? data : null;
         }
         catch (Exception e)

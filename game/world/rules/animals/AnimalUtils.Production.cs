@@ -119,7 +119,9 @@ public static partial class AnimalUtils
             item: entity);
     }
 
-    /// <summary>Completes the construction of a pen, or fills it with products, as the reward for watching a video.</summary>
+    /// <summary>
+    /// Completes the construction of a pen, or fills it with products if the animals have been fed, as the reward for watching a video.
+    /// </summary>
     /// <param name="wasFed">
     /// Whether the animals were fed when the video started. The pen is filled even if their food has run out since.
     /// </param>

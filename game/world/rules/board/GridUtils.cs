@@ -23,25 +23,25 @@ public static partial class GridUtils
             return;
         }
 
-        var element = entity.gridElement;
-        SetCells(gridEntity.grid.items, newPosition, element.size, entity);
-        element.gridEntity = gridEntity;
-        element.origin = newPosition;
+        var gridElement = entity.gridElement;
+        SetCells(gridEntity.grid.items, newPosition, gridElement.size, entity);
+        gridElement.gridEntity = gridEntity;
+        gridElement.origin = newPosition;
     }
 
     /// <summary>Removes the item that occupies a cell. Does nothing if there is no board or no item.</summary>
     public static void Remove(Entity? gridEntity, IntVector2 position)
     {
         var items = gridEntity?.grid.items;
-        var element = items?[position.x, position.y]?.gridElement;
-        if (element == null)
+        var gridElement = items?[position.x, position.y]?.gridElement;
+        if (gridElement == null)
         {
             return;
         }
 
-        SetCells(items!, element.origin, element.size, item: null);
-        element.gridEntity = null;
-        element.origin = NoPosition;
+        SetCells(items!, gridElement.origin, gridElement.size, item: null);
+        gridElement.gridEntity = null;
+        gridElement.origin = NoPosition;
     }
 
     /// <summary>

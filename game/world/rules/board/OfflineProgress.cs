@@ -1,6 +1,8 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Advances crops, buildings and animal pens by the time that passed while the player was away, in a single step.</summary>
+/// <summary>
+/// Advances the growth of crops and the work of buildings and animal pens by the time that the player was away, in a single step.
+/// </summary>
 public static class OfflineProgress
 {
     private const float MaximumTimer = 365 * 24 * 3600;
@@ -21,10 +23,10 @@ public static class OfflineProgress
     {
         var config = CropUtils.GetCropConfig(crop);
         float interval = config.yieldInterval[crop.level - 1];
-        var time = crop.timer + seconds;
-        if (time <= interval)
+        var newTimer = crop.timer + seconds;
+        if (newTimer <= interval)
         {
-            crop.timer = time;
+            crop.timer = newTimer;
             return;
         }
 
@@ -38,26 +40,26 @@ public static class OfflineProgress
         }
 
         var capacity = config.capacity[crop.level - 1];
-        var yieldCount = (long)(time / interval);
+        var yieldCount = (long)(newTimer / interval);
         var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yieldCount);
         crop.fruitAmount = (int)Math.Clamp(fruitAmount, 0, capacity);
 
         // A full crop only starts to grow again when it has been harvested.
-        crop.timer = crop.fruitAmount == capacity ? 0 : time % interval;
+        crop.timer = crop.fruitAmount == capacity ? 0 : newTimer % interval;
     }
 
     /// <summary>Advances the construction or the production of a building by the given number of seconds.</summary>
     public static void Advance(BuildingGridData building, float seconds)
     {
-        var time = building.timer + seconds;
+        var newTimer = building.timer + seconds;
         if (building.isUnderConstruction)
         {
-            building.isUnderConstruction = time <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
-            building.timer = building.isUnderConstruction ? time : 0;
+            building.isUnderConstruction = newTimer <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
+            building.timer = building.isUnderConstruction ? newTimer : 0;
         }
         else if (building.activeRecipe != null && building.activeAmount >= 1)
         {
-            AdvanceCrafting(building, building.activeRecipe, time);
+            AdvanceCrafting(building, building.activeRecipe, newTimer);
         }
     }
 

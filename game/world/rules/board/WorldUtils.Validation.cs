@@ -27,10 +27,8 @@ public static partial class WorldUtils
         data.animals.ForEach(animal => FixInvalidValues(animal, config));
     }
 
-    /// <summary>
-    /// Assigns tiles with an unreadable position to the cells that have no tile. Because tiles are saved in order, each one gets its
-    /// original position.
-    /// </summary>
+    /// <summary>Assigns tiles with an unreadable position to the cells that have no tile.</summary>
+    /// <remarks>Because tiles are saved in order, each one gets its original position.</remarks>
     private static void RestoreTilePositions(List<TileData> tiles, List<TileData> misplacedTiles)
     {
         var size = GetSizeOfSavedGrid(tiles);

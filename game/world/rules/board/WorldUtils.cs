@@ -11,7 +11,7 @@ public static partial class WorldUtils
 {
     private const string CurrentFormatKey = "didWorldDataMigrateToV2";
 
-    /// <summary>The state of the game, or null before it has been loaded.</summary>
+    /// <summary>The saved data of the player and the farm, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
     /// <summary>Returns the saved farm, or null if a new farm must be created.</summary>

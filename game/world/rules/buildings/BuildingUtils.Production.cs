@@ -43,8 +43,8 @@ public static partial class BuildingUtils
     private const float UnlimitedTime = 2147483648;
 
     /// <summary>
-    /// Advances a building by the given number of seconds. Does nothing if the number is negative, which happens after the clock was set
-    /// back.
+    /// Advances the construction or the production of a building by the given number of seconds. Does nothing if the number is negative,
+    /// which happens after the clock was set back.
     /// </summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)
     {
@@ -66,7 +66,7 @@ public static partial class BuildingUtils
         entity.FindView<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Advances a building by the number of seconds that the player was away.</summary>
+    /// <summary>Advances the construction or the production of a building by the time that the player was away, in seconds.</summary>
     /// <remarks>
     /// Time that is left over after a finished unit counts for the next unit. <see cref="AddTimeForBuildings"/> discards this time.
     /// </remarks>

@@ -67,7 +67,7 @@ public static partial class CropUtils
     /// <summary>Returns the level of the plant that a seed grows into.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
-    /// <summary>Adds the amount of fruit that a plant produces in one interval.</summary>
+    /// <summary>Adds the fruit that a plant produces in one growth interval.</summary>
     public static void CompleteYieldForCrop(Entity entity)
     {
         var crop = entity.crop.data;
@@ -119,7 +119,7 @@ public static partial class CropUtils
     }
 
     /// <summary>
-    /// Records that the player has grown a crop to a new level. If the plant was created by merging, also presents it in a dialog.
+    /// Stores that the player has grown a crop to a new level. If the plant was created by merging, also presents it in a dialog.
     /// </summary>
     private static void RecordDiscovery(Entity entity)
     {
@@ -168,8 +168,8 @@ public static partial class CropUtils
         var position = entity.gridElement.origin;
         BoardItems.Remove(entity);
 
-        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
-        var seed = CreateCropEntity(entity.Pool, position, data);
+        var seedData = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
+        var seed = CreateCropEntity(entity.Pool, position, seedData);
         seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
@@ -181,10 +181,10 @@ public static partial class CropUtils
     private static string SelectRandomCrop()
     {
         var weights = ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()];
-        var id = Util.weightedRandom(weights);
+        var cropId = Util.weightedRandom(weights);
 
         // The unidentified crop occupies one tile, so its successor must not be larger.
-        var isUsable = id != null && GetCropConfig(id).gridSize == IntVector2.one;
-        return isUsable ? id! : "tomato";
+        var isUsable = cropId != null && GetCropConfig(cropId).gridSize == IntVector2.one;
+        return isUsable ? cropId! : "tomato";
     }
 }

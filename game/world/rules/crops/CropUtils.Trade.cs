@@ -6,9 +6,8 @@ namespace Vrelworks.Orchado;
 /// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>
-    /// Creates a crop at a random free position. If the player does not have enough gold or space, shows a message and returns null.
-    /// </summary>
+    /// <summary>Creates a crop at a random free position. The player pays for it if <paramref name="spendCoin"/> is true.</summary>
+    /// <remarks>If the player does not have enough gold or space, shows a message and returns null.</remarks>
     /// <param name="spendCoin">Whether the player pays for the crop.</param>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
@@ -65,6 +64,7 @@ public static partial class CropUtils
             GameServices.PlayEffect("cropdestroyed");
         }
 
+        // The coins are shown even if the caller pays another reward instead.
         AnimationUtils.CreateCoinCollectionAnimation(reward, entity.viewPosition);
         UiUtils.UpdateDailyChallengeButton();
     }

@@ -11,7 +11,7 @@ public static partial class PlayerUtils
     private const string CurrentFormatKey = "didPlayerDataMigrateToV2";
     private static readonly CachedContextObject<GameData> CachedGame = new(ContextName, DataKey, LoadGame);
 
-    /// <summary>The state of the game. It is loaded on first access.</summary>
+    /// <summary>The saved data of the player and the farm. It is loaded on first access.</summary>
     public static GameData game => CachedGame.Value;
 
     /// <summary>Returns the player's saved data, or the data of a new player.</summary>

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void AlarmAction(ulong id);
 
-/// <summary>An alarm that expires when the given duration has passed after the activation time.</summary>
+/// <summary>An alarm that expires when the given duration has passed since the activation time.</summary>
 public readonly record struct Alarm(ulong id, DateTime activationTime, TimeSpan duration);
 
 /// <summary>Raises an event when an alarm expires. Alarms are lost when the program ends.</summary>
@@ -23,7 +23,9 @@ public class AlarmProvider : AbstractService, IService
     /// <summary>Whether to log when alarms are set and when they expire.</summary>
     public bool debugMode { get; set; } = true;
 
-    /// <summary>Sets an alarm that expires when the duration has passed after the activation time. Returns the ID of the alarm.</summary>
+    /// <summary>
+    /// Sets an alarm that expires when the given duration has passed since the activation time. Returns the ID of the alarm.
+    /// </summary>
     public ulong setAlarm(DateTime activationTime, TimeSpan duration)
     {
         var id = activeAlarms.Count == 0 ? 0 : activeAlarms.Keys.Max() + 1;

@@ -8,7 +8,7 @@ public static partial class AnalyticsUtils
 {
     private const int TileCountPerBuilding = 4;
 
-    /// <summary>Adds the state of the game to all future analytics events. Further calls have no effect.</summary>
+    /// <summary>Adds values such as the player's gold and level to all future analytics events. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
     {
         var config = VA.Config;

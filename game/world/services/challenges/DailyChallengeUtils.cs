@@ -53,7 +53,7 @@ public static class DailyChallengeUtils
         return Math.Max(1, Util.weightedRandom(weights));
     }
 
-    /// <summary>Returns whether a new order asks for a kind of crop that the challenge does not contain yet.</summary>
+    /// <summary>Returns whether a plant can be added to a challenge. Each kind of crop can occur only once.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 

@@ -41,7 +41,10 @@ public class OfferProvider : AbstractService, IService
     private OfferSchedule BoosterPack =>
         new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
-    /// <summary>Returns whether a pack is offered now, and for how long.</summary>
+    /// <summary>
+    /// Returns whether a pack is currently offered, and for how long. Starts the offer if it is due and <paramref name="canInitiateEvent"/>
+    /// is true.
+    /// </summary>
     /// <param name="canInitiateEvent">Whether this call may start the offer if it is due.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
@@ -112,7 +115,10 @@ public class OfferProvider : AbstractService, IService
     private readonly record struct OfferSchedule(
         string FirstStartKey, string LastChanceStartKey, TimeSpan Duration, TimeSpan LastChanceDelay)
     {
-        /// <summary>Returns the current state of the offer. Starts a new period if one is due.</summary>
+        /// <summary>
+        /// Returns whether the pack is currently offered, and for how long. Starts a new period if one is due and
+        /// <paramref name="canStartPeriod"/> is true.
+        /// </summary>
         /// <param name="canStartPeriod">Whether this call may start a period that is due.</param>
         public OfferStatus GetOrStartPeriod(bool canStartPeriod)
         {

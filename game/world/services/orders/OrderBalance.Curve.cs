@@ -28,9 +28,9 @@ public static partial class OrderBalance
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
 
     /// <summary>
-    /// Returns the function that calculates how much of a product the order with the given number requires. Orders after the end of the
-    /// curve use its last function.
+    /// Returns the function that calculates how much of a product an order requires. The function depends on the number of the order.
     /// </summary>
+    /// <remarks>Orders after the end of the curve use its last function.</remarks>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
         _functionThresholds[FindSegmentIndex(orderNum)].Function;
 
@@ -69,9 +69,10 @@ public static partial class OrderBalance
     private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>
-    /// Returns the value of the curve that determines the amounts in orders. Each segment of the curve starts at the final value of the
-    /// previous one.
+    /// Returns the basic amount of a product in the order with the given number. <paramref name="startIndex"/> is the number of the last
+    /// order in the previous segment of the curve.
     /// </summary>
+    /// <remarks>The curve consists of segments. Each segment starts at the final value of the previous one.</remarks>
     /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {

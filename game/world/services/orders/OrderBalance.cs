@@ -19,7 +19,7 @@ public static partial class OrderBalance
 
     private static int CurrentOrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
 
-    /// <summary>Returns how much of a product the order that is being created requires.</summary>
+    /// <summary>Returns how much of a product a new order requires.</summary>
     public static int GetRequirementItemAmount(string itemType)
     {
         CheckAndApplyABTest();
@@ -38,8 +38,8 @@ public static partial class OrderBalance
     }
 
     /// <summary>
-    /// Returns how much of a processed product, such as bread, a new order requires. This is the number that can be made from the amount of
-    /// the ingredient that the order would otherwise contain, but at least 1.
+    /// Returns how much of a processed product, such as bread, a new order requires: as much as can be made from the usual amount of the
+    /// ingredient, but at least 1.
     /// </summary>
     /// <remarks>The first order for bread also selects the buildings in the shop, to show the bakery.</remarks>
     public static int GetRequirementsForCraftComponent(string itemType)
@@ -60,7 +60,7 @@ public static partial class OrderBalance
         return Math.Max(1, amount);
     }
 
-    /// <summary>Returns the gold that the order that is being created pays for an amount of a product.</summary>
+    /// <summary>Returns the gold that a new order pays for the given amount of a product.</summary>
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;

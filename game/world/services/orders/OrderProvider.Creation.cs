@@ -14,7 +14,7 @@ public partial class OrderProvider
     /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>The average ratio of orders with one of the customer's own texts to orders with a general text.</summary>
+    /// <summary>How many orders have one of the customer's own texts for each order with a general text, on average.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
@@ -22,7 +22,7 @@ public partial class OrderProvider
     /// <summary>Creates an order and adds it to the open orders.</summary>
     public void generate()
     {
-        var id = getNewOrderId();
+        var orderId = getNewOrderId();
         var requirements = CreateRequirements();
         var rewardGold = requirements.Sum(static requirement => OrderBalance.GetRewardGold(requirement.Key, requirement.Value));
         if (rewardGold < 0)
@@ -34,7 +34,7 @@ public partial class OrderProvider
         var customerIndex = getRandomCustomer();
         var order = new OrderData
         {
-            id = id,
+            id = orderId,
             requirements = requirements,
             rewardGold = rewardGold,
             rewardXp = OrderBalance.GetRewardXp(),
@@ -42,14 +42,14 @@ public partial class OrderProvider
             story = SelectStory(customerIndex),
         };
         Orders.activeOrders.Add(order);
-        AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
+        AnalyticsUtils.SendNewOrderEvent(orderId, order.rewardGold, order.rewardXp, requirements);
     }
 
-    /// <summary>Returns how the products of the order that is being created are selected, such as <see cref="OrderType_random"/>.</summary>
+    /// <summary>Returns how the products of a new order are selected, as a constant such as <see cref="OrderType_random"/>.</summary>
     public string GetOrderType()
     {
         var config = ConfigUtils.config.orders;
-        var id = Orders.lastGivenOrderId;
+        var lastOrderId = Orders.lastGivenOrderId;
 
         // The order that fills the last free place always contains only products that the player can make.
         if (OpenOrderCount >= MaxOrders - 1)
@@ -57,12 +57,12 @@ public partial class OrderProvider
             return OrderType_failsafe;
         }
 
-        if (id % config.everyNthOrderWeighted == 0)
+        if (lastOrderId % config.everyNthOrderWeighted == 0)
         {
             return OrderType_weighted;
         }
 
-        return id % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
+        return lastOrderId % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
     }
 
     /// <summary>
@@ -170,7 +170,7 @@ public partial class OrderProvider
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
     }
 
-    /// <summary>Adds the products that a building of level 1 can make from products that are already in the list.</summary>
+    /// <summary>Adds the products that a level 1 building can make from the products in the list.</summary>
     private static void AddProducibleProducts(List<string> productIds, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
@@ -229,8 +229,8 @@ public partial class OrderProvider
         for (var i = 0; i < selectionCount; i++)
         {
             // The same product can be selected several times.
-            var id = Util.weightedRandom(weights)!;
-            requirements[id] = requirements.GetValueOrDefault(id) + OrderBalance.GetRequirementItemAmount(id);
+            var productId = Util.weightedRandom(weights)!;
+            requirements[productId] = requirements.GetValueOrDefault(productId) + OrderBalance.GetRequirementItemAmount(productId);
         }
 
         return requirements;

@@ -37,6 +37,7 @@ public partial class OrderProvider
             rewardGold = quest.rewardGold,
             requirements = quest.requirements,
             customer = getRandomCustomer(),
+            // The customer's name is displayed before this text.
             story = "'s order",
         });
     }

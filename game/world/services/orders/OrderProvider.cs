@@ -102,14 +102,14 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Creates the given number of orders immediately, up to the maximum number of open orders.</summary>
     public void bulkGenerate(int count)
     {
-        count = Math.Min(count, MaxOrders - OpenOrderCount);
-        for (var i = 0; i < count; i++)
+        var newOrderCount = Math.Min(count, MaxOrders - OpenOrderCount);
+        for (var i = 0; i < newOrderCount; i++)
         {
             RestartCooldown();
             generate();
         }
 
-        if (count > 0)
+        if (newOrderCount > 0)
         {
             NotifyNewOrders();
         }

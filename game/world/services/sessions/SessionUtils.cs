@@ -93,7 +93,7 @@ public static class SessionUtils
         harvest.plantCount++;
     }
 
-    /// <summary>Returns how many times per minute fruit grows on the plants of a kind, added up for all of these plants.</summary>
+    /// <summary>Returns how many times per minute all plants of a kind together produce fruit.</summary>
     public static float GetCpmForPlantType(string id)
     {
         var yieldsPerMinute = 0f;

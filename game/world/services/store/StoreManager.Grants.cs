@@ -78,6 +78,7 @@ public partial class StoreManager
 
         Player.hasBoosterPack = true;
         Player.permanentHarvestMultiplier = QuadrupleHarvest;
+        // This also saves the other benefits.
         OnBuyPermanentTimeBoost();
     }
 

@@ -89,7 +89,7 @@ public partial class StoreManager : AbstractService, IService
         Player.begunPurchases.RemoveAll(startedId => startedId == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
         GameServices.GetOffers().DelayNewOffers();
-        GrantNextOrder(id);
+        GrantConsumablesOfNextOrder(id);
         GrantPermanentBenefits(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
@@ -162,10 +162,10 @@ public partial class StoreManager : AbstractService, IService
         string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
     /// <summary>
-    /// Grants the consumable benefits of the oldest paid purchase that has not been granted yet. If the store lists no purchases, the
-    /// caller must ensure that the benefits are granted only once.
+    /// Grants the consumable benefits of a product, such as gold, for the oldest paid purchase that has not been granted yet.
     /// </summary>
-    private void GrantNextOrder(string id)
+    /// <remarks>If the store lists no purchases, the caller must ensure that the benefits are granted only once.</remarks>
+    private void GrantConsumablesOfNextOrder(string id)
     {
         var orders = GetPaidOrders(id);
         if (orders.Length == 0)

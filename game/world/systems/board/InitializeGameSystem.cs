@@ -59,6 +59,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         var grid = CreateGrid();
         foreach (var tile in world.tiles)
         {
+            // The prices may have changed since the farm was saved.
             tile.price = GridUtils.GetTilePrice(grid.gridConfig.gridSize, tile.position);
             tile.isSelected = false;
             CreateTile(grid, tile);
@@ -74,7 +75,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         UiUtils.UpdateContext();
     }
 
-    /// <summary>Adds saved items to the board, and advances them by the time that the player was away.</summary>
+    /// <summary>
+    /// Adds the saved items whose position is inside the board, or outside if <paramref name="isOutsideBoard"/> is true. Advances them by
+    /// the time that the player was away.
+    /// </summary>
     /// <param name="isOutsideBoard">
     /// Whether to add the items whose position is outside the board, or those whose position is inside.
     /// </param>

@@ -26,6 +26,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     {
         if (selectedAddedCollector.Count > 0)
         {
+            // The player can hold only one item.
             var selectedItem = selectedAddedCollector.Entities[0];
             selectedAddedCollector.Clear();
             if (itemGroup.Contains(selectedItem))
@@ -71,13 +72,13 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     /// <summary>Returns whether the selected item and another item would be merged if the player dropped one on the other.</summary>
     internal static bool CanMerge(Entity entity, Entity selected)
     {
-        var key = GetMergeKey(selected);
-        if (key == null || GetMergeKey(entity) != key || key.Value.Level >= key.Value.MaxLevel)
+        var selectedKey = GetMergeKey(selected);
+        if (selectedKey == null || GetMergeKey(entity) != selectedKey || selectedKey.Value.Level >= selectedKey.Value.MaxLevel)
         {
             return false;
         }
 
-        var isSeed = entity.hasCrop && key.Value.Level == 1;
+        var isSeed = entity.hasCrop && selectedKey.Value.Level == 1;
         return !isSeed && !IsUnderConstruction(entity) && !IsUnderConstruction(selected);
     }
 

@@ -49,7 +49,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public Entity spawnSeed(Vector3? atPosition = null)
     {
         var seed = pool.CreateEntity()
-            .AddFlyingSeed(true, true)
+            .AddFlyingSeed(newDirectionRight: true, newRotationDirection: true)
             .AddPrefab("FlyingSeed")
             .AddPosition(atPosition ?? GetRandomSpawnPosition())
             .AddScale(new Vector3(0.45f));
@@ -77,8 +77,8 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             return;
         }
 
-        var view = entity.view.controller.sceneObject;
-        Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
+        var seedObject = entity.view.controller.sceneObject;
+        Tweens.MoveY(seedObject, seedObject.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
     /// <summary>Moves a seed alternately to the left and to the right, until it has been caught or has left the screen.</summary>
@@ -92,9 +92,9 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         var seed = entity.flyingSeed;
         seed.directionRight = !seed.directionRight;
         var distance = GameRandom.Range(2f, 4f);
-        var view = entity.view.controller.sceneObject;
-        var x = view.Position.X + (seed.directionRight ? distance : -distance);
-        Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
+        var seedObject = entity.view.controller.sceneObject;
+        var targetX = seedObject.Position.X + (seed.directionRight ? distance : -distance);
+        Tweens.MoveX(seedObject, targetX, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
     /// <summary>Rotates a seed in alternating directions, until it has been caught or has left the screen.</summary>
@@ -108,16 +108,15 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         var seed = entity.flyingSeed;
         seed.rotationDirection = !seed.rotationDirection;
         var angle = GameRandom.Range(15, 30);
-        var view = entity.view.controller.sceneObject;
-        Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
+        var seedObject = entity.view.controller.sceneObject;
+        Tweens.Rotate(seedObject, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
     }
 
     /// <summary>Returns whether the seed still exists and is flying.</summary>
     public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
-    /// Returns whether a flying seed is not displayed or has left the screen. A seed that has left the screen is also destroyed one second
-    /// later.
+    /// Returns whether a flying seed has no view or has left the screen. If it has left the screen, also destroys it one second later.
     /// </summary>
     public bool isOut(Entity entity)
     {

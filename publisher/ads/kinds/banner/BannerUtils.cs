@@ -34,7 +34,7 @@ public static class BannerUtils
 
     public static AdSize GetDefaultAdSize() => IsTablet() ? AdSize.Leaderboard : AdSize.Standard;
 
-    /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only affects the default size of banners.</summary>
+    /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only used for the size of banners.</summary>
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
     public static bool IsTablet(int width, int height, float dpi)

@@ -20,7 +20,7 @@ public sealed partial class QADEManager
     private void CreditAvailable(Credit credit) =>
         credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
-    /// <summary>Grants the reward of a valid claim. A valid claim without a reward is reported as a failure.</summary>
+    /// <summary>Reports a valid claim to the plug-in and to the game. A valid claim without a reward is reported as a failure.</summary>
     private void HandleValidCredit(Credit credit, Reward? reward)
     {
         if (reward == null)

@@ -54,7 +54,8 @@ public partial struct LocStringAttributes
         || (Case == null && other.Case == QLocalization.Case.Nominative && AddDifference(CaseFlag, ref distance));
 
     /// <summary>
-    /// Returns whether the plural forms match. "Plural" is also accepted for "few" and "two", but increases the distance.
+    /// Returns whether the plural forms match. "Plural" is also accepted for "few" and "two", at a greater distance, because some
+    /// languages have only one plural form.
     /// </summary>
     private readonly bool MatchesPlural(LocStringAttributes other, ref int distance) =>
         Matches(other, PluralMask, PluralFlag, ref distance)

@@ -68,7 +68,7 @@ public partial class NexoWebRequest
             _currentAttempt = attempt;
             if (IsTimeoutReached(out var remainingTime))
             {
-                // Unlike all other results, this one raises no event. The attempt is released when the request is disposed.
+                // Unlike the results of sent attempts, this one raises no event. The attempt is released when the request is disposed.
                 Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
                 return CreateTimeoutFailure();
             }

@@ -25,11 +25,8 @@ public static class ServicesPreconditions
 
     /// <summary>
     /// Checks that requests are authenticated. Requests on behalf of the application must specify a player ID, but requests on behalf of a
-    /// player must not.
+    /// player must not, because the session identifies the player.
     /// </summary>
-    /// <remarks>
-    /// The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.
-    /// </remarks>
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Pid? playerId) =>
         HasUserOrInternalAuth<Pid>(serviceClient, playerId);
 

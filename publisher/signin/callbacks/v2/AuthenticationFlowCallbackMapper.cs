@@ -128,8 +128,8 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     }
 
     /// <summary>
-    /// Reports that the e-mail address was added, and returns the player's choice about marketing e-mail. Not supported by legacy
-    /// callbacks.
+    /// Reports that the e-mail address was confirmed or added, and returns the player's choice about marketing e-mail. Not supported by
+    /// legacy callbacks.
     /// </summary>
     public async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
         await Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);

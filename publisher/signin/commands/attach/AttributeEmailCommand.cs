@@ -121,7 +121,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return Success();
     }
 
-    /// <summary>Tells the player that the e-mail address now belongs to their account, and asks again about marketing e-mail.</summary>
+    /// <summary>Tells the player that this game now uses the e-mail address, and asks again about marketing e-mail.</summary>
     private async Task PromptForOptIn(string? address, bool isNewAddress)
     {
         var consent = await Context.GetConsentSettings(address);

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using System.Text;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 
@@ -131,7 +130,7 @@ public partial class FileJobStorage<T>
         OpenFile(nextBatchId);
     }
 
-    /// <summary>Removes all jobs that were stored before a batch began.</summary>
+    /// <summary>Removes the jobs that were stored after the previous batch began and before this one did.</summary>
     private void RemoveBatch(int batchId)
     {
         if (_batchFiles.Remove(batchId, out var fileNumbers))

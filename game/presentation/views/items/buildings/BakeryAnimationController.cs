@@ -14,7 +14,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
 
     public SpriteRenderer ground = null!;
 
-    /// <summary>The house without its moving parts.</summary>
+    /// <summary>The bakery without its moving parts.</summary>
     public SpriteRenderer baseImage = null!;
 
     /// <summary>The fire in the oven.</summary>

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays a building: its construction, its current work and its finished products.</summary>
 public sealed class BuildingViewController : ItemViewController
 {
-    /// <summary>The sorting orders within the building, as the template defines them.</summary>
+    /// <summary>The sorting order of each renderer relative to the building, as set in the template.</summary>
     private readonly Dictionary<Renderer, int> baseSortingOrders = [];
     private string animationStatus = "";
     private Countdown _countdown;

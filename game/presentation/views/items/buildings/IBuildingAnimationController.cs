@@ -14,6 +14,6 @@ public interface IBuildingAnimationController
     /// <summary>Updates the sprites for the building's level and recipe.</summary>
     void UpdateVisual(Entity entity);
 
-    /// <summary>Sets the sorting orders of all parts, starting with the given one.</summary>
+    /// <summary>Sets the sorting orders of all parts of the building, starting with the given one.</summary>
     void SetSortinglayer(int sortingOrder);
 }

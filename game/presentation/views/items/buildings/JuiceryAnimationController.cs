@@ -13,10 +13,10 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
 
     public SpriteRenderer ground = null!;
 
-    /// <summary>The house without its moving parts.</summary>
+    /// <summary>The juicery without its moving parts.</summary>
     public SpriteRenderer baseImage = null!;
 
-    /// <summary>The juice in the tank.</summary>
+    /// <summary>The image of the juice in the tank.</summary>
     public SpriteRenderer tank = null!;
 
     public List<SpriteRenderer> lines = [];

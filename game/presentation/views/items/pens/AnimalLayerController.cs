@@ -8,17 +8,17 @@ public sealed class AnimalLayerController : Component
 {
     private Animator? animator;
 
-    /// <summary>The shadow on the ground, below all animals in the pen.</summary>
+    /// <summary>The animal's shadow on the ground, which is drawn below all animals in the pen.</summary>
     public List<SpriteRenderer> zeroLayer = [];
 
-    /// <summary>All parts of the animal. They share one layer, so that an animal covers the one behind it completely.</summary>
+    /// <summary>All parts of the animal's body. They share one layer, so that the animal completely covers the one behind it.</summary>
     public List<SpriteRenderer> firstLayer = [];
 
     public List<SpriteRenderer> secondLayer = [];
 
     public List<SpriteRenderer> thirdlayer = [];
 
-    /// <summary>The marker above a sleeping animal. It shows the feed that the animal needs.</summary>
+    /// <summary>The parts of the marker above a sleeping animal, which shows the feed that the animal needs.</summary>
     public List<SpriteRenderer> fourthlayer = [];
 
     public void SetSortingLayer(int baseLayer)

@@ -56,6 +56,8 @@ public sealed class AnimalViewController : ItemViewController
         base.Show(animated);
         _countdown = new Countdown();
         _shownLevel = entity.animal.data.level;
+
+        // No pen has level 0, so UpdateVisual creates the animals.
         _shownAnimalsLevel = 0;
         UpdateVisual();
         SetSortingOrder();
