@@ -141,7 +141,9 @@ public sealed unsafe class PainterTests : IDisposable
         return texture;
     }
 
-    /// <summary>Checks that both painters draw the same image from the draw list, apart from rounding errors.</summary>
+    /// <summary>
+    /// Checks that the painter of the window and that of the headless host draw the same image, apart from rounding errors.
+    /// </summary>
     private void AssertSameImage()
     {
         const int MaxColorDifference = 6;

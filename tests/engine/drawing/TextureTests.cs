@@ -62,9 +62,9 @@ public class TextureTests
         var initialVersion = texture.Version;
         texture.Upload(firstRow: 10, rowCount: 5);
         texture.Upload(firstRow: 30, rowCount: 1);
-        Assert.Equal((10, 21), texture.GetChangedRows(initialVersion));
-        Assert.Equal((30, 1), texture.GetChangedRows(initialVersion + 1));
-        Assert.Equal((0, 0), texture.GetChangedRows(texture.Version));
+        Assert.Equal((First: 10, Count: 21), texture.GetChangedRows(initialVersion));
+        Assert.Equal((First: 30, Count: 1), texture.GetChangedRows(initialVersion + 1));
+        Assert.Equal((First: 0, Count: 0), texture.GetChangedRows(texture.Version));
     }
 
     [Fact]

@@ -141,6 +141,8 @@ public sealed class SpriteBakingTests : IDisposable
         _assets.AddFile("art/ui/a.svg", Red).AddFile("art/crops/b.svg", Red).Bake();
         var uiAtlas = Path.Combine(_assets.BakedFolder, "art/ui.atlas");
         var cropAtlas = Path.Combine(_assets.BakedFolder, "art/crops.atlas");
+
+        // The date shows whether the file is written again.
         File.SetLastWriteTimeUtc(uiAtlas, DateTime.UnixEpoch);
         File.Delete(Path.Combine(_assets.SourceFolder, "art/crops/b.svg"));
 

@@ -47,7 +47,7 @@ public sealed class BackendFailureTests
         Assert.False(SignInWhilePlaying(game));
     }
 
-    /// <summary>Merges two plants while a request is pending, and runs the game until the request has ended.</summary>
+    /// <summary>Merges two plants while the player is being signed in. Returns whether signing in has succeeded.</summary>
     private static bool SignInWhilePlaying(HeadlessGame game)
     {
         game.BuyAllTiles();
