@@ -93,6 +93,7 @@ public sealed class PersistenceTests : IDisposable
             File.Copy($"{DatabasePath}-wal", $"{copyPath}-wal");
         }
 
+        // Continue with the copy only.
         File.Delete(DatabasePath);
         Assert.Contains(DeletedPlayerText, ReadDatabaseFiles(), StringComparison.Ordinal);
 

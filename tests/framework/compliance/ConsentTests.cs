@@ -115,6 +115,7 @@ public sealed class ConsentTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => IsTextVisible("video"));
+
         // The video notice has the same button as the terms.
         Tap("ACCEPT");
         WaitFor(() => Compliance.IsAllResolved);
@@ -170,7 +171,7 @@ public sealed class ConsentTests : ComplianceTest
     private void TapInPlatformWindow(string name)
     {
         WaitFor(() => SceneObject.Find(name) != null);
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.Tap(SceneObject.Find(name)!);
     }
 }

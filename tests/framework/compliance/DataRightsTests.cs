@@ -353,7 +353,7 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Tap("ACCESS MY DATA");
         WaitFor(() => IsTextVisible("SUBMIT"));
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.Type(emailAddress);
         Tap("SUBMIT");
     }
@@ -367,7 +367,7 @@ public sealed class DataRightsTests : ComplianceTest
 
     private void ReplaceText(string text)
     {
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.PressKeys(Key.SelectAll);
         Host.Type(text);
     }
@@ -409,7 +409,7 @@ public sealed class DataRightsTests : ComplianceTest
 
     private void CloseSettings()
     {
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.PressKeys(Key.Escape);
         Host.Run(0.2);
     }

@@ -96,7 +96,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void ALinkToTheRootFolderIsRecognized()
     {
-        Wine.SkipTest("it makes no links.");
+        Wine.SkipTestIfRunning("it makes no links.");
         Directory.CreateSymbolicLink(GetPath("link"), Path.GetPathRoot(_host.DataFolder)!);
         Directory.CreateSymbolicLink(GetPath("link to link"), GetPath("link"));
         Assert.True(FileSystem.IsRootFolder(GetPath("link to link")));

@@ -274,7 +274,7 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["listener: quit", "subscriber: quit"], events);
     }
 
-    /// <summary>The connection is checked regularly, and additionally when the game resumes.</summary>
+    /// <summary>The connection is checked regularly, and also when the game resumes.</summary>
     [Fact]
     public void AConnectionChangeIsReportedWithinFifteenSeconds()
     {

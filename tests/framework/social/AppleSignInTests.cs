@@ -43,8 +43,11 @@ public sealed class AppleSignInTests : AppleSignInTest
     {
         RespondWith(static login => login.Succeed(CreateCredential("another state")));
         SignIn();
+
+        // This response has no state.
         RespondWith(static login => login.Succeed(new AppleCredential("ada")));
         SignIn();
+
         Assert.Empty(_results);
         Assert.False(Apple.IsBound());
 

@@ -14,6 +14,11 @@ namespace Framework.Tests.Social;
 public abstract class SocialTest : BackendTest
 {
     protected SocialTest() => Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
+    /// <summary>The ID of the person who signs in. The others are friends of hers.</summary>
+    protected const string AdaId = "1001";
+    protected const string BrunoId = "1002";
+    protected const string CleoId = "1003";
+
 
     protected static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
 

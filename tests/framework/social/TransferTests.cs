@@ -27,6 +27,7 @@ public sealed class TransferTests : AppleSignInTest
             new JsonObject { ["oldSIWAId"] = "c", ["newSIWAId"] = "d", ["status"] = "FAILED" },
         ]);
 
+    /// <summary>The token is valid for one hour.</summary>
     [Fact]
     public void TheTokenIsStoredUntilItExpires()
     {

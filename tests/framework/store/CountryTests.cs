@@ -18,7 +18,7 @@ public sealed class CountryTests
     [Fact]
     public void NamesAndCurrenciesMatchThePlatformsData()
     {
-        Wine.SkipTest("it does not know all countries.");
+        Wine.SkipTestIfRunning("it does not know all countries.");
         foreach (var country in CountryData.GetCountryInfoList())
         {
             Assert.True(country.IsValid());
@@ -43,7 +43,7 @@ public sealed class CountryTests
     [Fact]
     public void ThePlatformKnowsTheLocaleOfEachCountry()
     {
-        Wine.SkipTest("it does not know all countries.");
+        Wine.SkipTestIfRunning("it does not know all countries.");
         var cultures = CultureInfo.GetCultures(CultureTypes.SpecificCultures);
         foreach (var country in CountryData.GetCountryInfoList())
         {
@@ -67,6 +67,8 @@ public sealed class CountryTests
         var countries = CountryData.GetCountryInfoList();
         Assert.Equal(countryCount, countries.Count);
         Assert.Equal(countryCount, countries.Select(static country => country.CountryCode).Distinct().Count());
+
+        // For these countries, the table does not use the codes of the ISO standard.
         Assert.Equal("UK", countries.First(static country => country.Name == "United Kingdom").CountryCode);
         Assert.Equal("Clipperton Island", countries.First(static country => country.CountryCode == "CC").Name);
 

@@ -56,8 +56,11 @@ public abstract class StoreTest : IDisposable
         ServiceLocator.Instance.Destroy();
         Steps.Clear();
         LoadServices();
-        Host.RunFrames(5);
+        WaitForShop();
     }
+
+    /// <summary>Runs the few frames that the shop needs to respond.</summary>
+    protected void WaitForShop() => Host.RunFrames(5);
 
     /// <summary>Buys a product as a game does: grants it first and then commits the purchase.</summary>
     protected void Buy(string productId)
@@ -71,7 +74,7 @@ public abstract class StoreTest : IDisposable
             },
             error => Steps.Add($"{error}"),
             () => Steps.Add("deferred"));
-        Host.RunFrames(5);
+        WaitForShop();
     }
 
     private void LoadServices()

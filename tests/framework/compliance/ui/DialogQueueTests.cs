@@ -43,6 +43,8 @@ public sealed class DialogQueueTests : DialogTest
             },
             onDismiss: null);
         Tap("YES");
+
+        // The analytics event about the closed dialog is sent after the result.
         Assert.Equal(
             ["no dialog is open", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], RecordedEvents[^3..]);
     }

@@ -80,6 +80,8 @@ public sealed class DialogTypeTests : DialogTest
         Host.RunFrames(3);
         Assert.Equal("age_gate_expired", Dialogs.Current!.TrackEventName);
         Tap("UPDATE AGE");
+
+        // The dialog stays open at the end of the cooldown, so it reports a deferred result first.
         Assert.Equal(["Deferred, expired: True", "Success, expired: False"], EventsAfterOpening);
     }
 
@@ -156,7 +158,7 @@ public sealed class DialogTypeTests : DialogTest
     {
         PlatformServices.Mailbox = new FakeMailbox();
         Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, onResult: null, onDismiss: null);
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
         Host.RunFrames(2);
@@ -232,6 +234,8 @@ public sealed class DialogTypeTests : DialogTest
         {
             Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
             Host.RunFrames(3);
+
+            // The last text of the dialog is the caption of its button.
             var caption = GetVisibleLabels().Last().Rectangle;
             var position = caption.ToScreen(caption.Area).Center;
             Dialogs.Dismiss();
@@ -260,6 +264,8 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnLegalAdsLinkRequested += listener;
         DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += listener;
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += listener;
+
+        // "LegalAds" is unknown, because the IDs are case-sensitive. The last link has no listener.
         string[] openedLinks = ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"];
         foreach (var linkId in openedLinks)
         {

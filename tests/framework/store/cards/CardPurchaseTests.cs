@@ -129,6 +129,7 @@ public sealed class CardPurchaseTests : CardTest
         }
         else
         {
+            // Developers can use this record to block all purchases.
             Backend.Records<object>("card gate").Set("here", new Dictionary<string, string> { [failedCheck] = "no" });
         }
 
@@ -278,8 +279,8 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// The corn is paid, but the game has not received the result. Another program has locked the list in which the game stores started
-    /// purchases, while the player wants the leaf, which is free.
+    /// The corn has been paid for, but the game has not received the result. The player then takes the free leaf, while another program has
+    /// locked the list of started purchases.
     /// </summary>
     [Theory]
     [InlineData("card-purchases.bin")]

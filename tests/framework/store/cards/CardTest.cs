@@ -14,6 +14,10 @@ public abstract class CardTest : NetworkTest, IShopListener
 {
     protected const string AppId = "5120347";
     protected const string CornProductId = "com.farm.corn";
+
+    /// <summary>The time that a payment sheet needs to open.</summary>
+    private const double SheetOpeningSeconds = 0.5;
+
     private readonly RequestRecorder _requestRecorder;
 
     protected CardTest()
@@ -117,7 +121,7 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected void WaitForPaymentSheet()
     {
         WaitFor(static () => SceneObject.Find("Cancel") != null);
-        Host.Run(0.5);
+        Host.Run(SheetOpeningSeconds);
     }
 
     private void AddProduct(string code, string storeProductId, decimal price) => Backend.Records<object>("products").Set(code, new
