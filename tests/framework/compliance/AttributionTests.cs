@@ -80,6 +80,8 @@ public sealed class AttributionTests : IDisposable
     {
         PlatformServices.InstallAttribution = _platform;
         StartService();
+
+        // Remove everything that the current version has stored.
         Preferences.Delete(StorageKey);
         Preferences.Delete("krvn-skan-attr-data");
         _platform.ConversionValues.Clear();

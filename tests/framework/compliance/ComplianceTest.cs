@@ -10,7 +10,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Runs the compliance service and its dialogs against the embedded backend.</summary>
+/// <summary>Base class for tests of the compliance service and its dialogs, using the embedded backend.</summary>
 public abstract class ComplianceTest : BackendTest
 {
     protected const string TermsAcceptedKey = "data_policy_terms_of_services_status";

@@ -153,9 +153,9 @@ public sealed class ConsentTests : ComplianceTest
 
             // Close the dialog and the settings.
             Host.PressKeys(Key.Escape);
-            Host.Run(0.2);
+            Host.Run(DialogAnimationSeconds);
             Host.PressKeys(Key.Escape);
-            Host.Run(0.2);
+            Host.Run(DialogAnimationSeconds);
         }
     }
 

@@ -411,7 +411,7 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Host.Run(DialogAnimationSeconds);
         Host.PressKeys(Key.Escape);
-        Host.Run(0.2);
+        Host.Run(DialogAnimationSeconds);
     }
 
     private sealed record Email(string Text, string? Code);

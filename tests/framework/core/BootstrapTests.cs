@@ -193,7 +193,9 @@ public sealed class BootstrapTests : IDisposable
         Preferences.DeleteAll();
         StartGame();
         _host.Run(60);
-        Assert.Equal(["failed: A question that you must answer could not be shown."], _events);
+
+        // The failure is reported at once, and again after 30 seconds.
+        Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
         factory.AreDialogsBroken = false;
         VXApp.Retry();

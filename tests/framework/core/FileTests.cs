@@ -36,6 +36,8 @@ public sealed class FileTests : IDisposable
         Assert.Null(_files.ReadAllText(pathInMissingFolder));
 
         var console = new ConsoleLog();
+
+        // A folder with the name of the file prevents the write.
         var folderPath = GetPath("b.txt");
         Directory.CreateDirectory(folderPath);
         _files.WriteAllText(folderPath, "x", useAtomic: true);
@@ -210,6 +212,7 @@ public sealed class FileTests : IDisposable
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_a_b_c")));
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_userService_UserId_prmnt")));
 
+        // The times of the files come from the real clock.
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(2);
         Cache.RunGarbageCollector(force: true);
         Assert.True(temporaryFile.Exists());

@@ -174,15 +174,15 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("group_incident_tags_to_inform")]
     public void UnreadableRecordsAreReplaced(string storageKey)
     {
-        foreach (var unreadableRecord in (string[])["{]", "7", "null"])
+        string[] unreadableRecords = ["{]", "7"];
+        foreach (var storedRecord in (string[])[.. unreadableRecords, "null"])
         {
-            Storage.SetString(storageKey, unreadableRecord, flush: true);
+            Storage.SetString(storageKey, storedRecord, flush: true);
             _service = StartService();
             Assert.True(_service.CanReportUser("fox"));
             GetUserState();
+            Assert.DoesNotContain(Storage.GetString(storageKey, ""), unreadableRecords);
         }
-
-        Assert.NotEqual("7", Storage.GetString(storageKey, ""));
     }
 
     [Theory]

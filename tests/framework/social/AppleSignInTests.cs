@@ -197,7 +197,7 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 }
 
-/// <summary>Provides the Apple sign-in service with the embedded backend.</summary>
+/// <summary>Base class for tests of signing in with Apple, using the embedded backend.</summary>
 public abstract class AppleSignInTest : Bridge.BackendTest
 {
     static AppleSignInTest() => Environment.SetEnvironmentVariable("ORCHADO_TRANSFERS_SECRET", "the transfers-secret");

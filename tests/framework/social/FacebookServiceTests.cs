@@ -73,6 +73,8 @@ public sealed class FacebookServiceTests : SocialTest
         Reachability.IsDisconnected = true;
         var service = StartFacebook();
         Host.RunFrames(5);
+
+        // The account is still linked, but has no valid session.
         Assert.True(service.IsBound());
         Assert.False(service.IsLoggedIn());
     }

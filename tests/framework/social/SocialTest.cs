@@ -10,11 +10,11 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Runs the game's social network service with the simulated network and the embedded backend.</summary>
+/// <summary>Base class for tests of the social network service, using the simulated network and the embedded backend.</summary>
 public abstract class SocialTest : BackendTest
 {
     protected SocialTest() => Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
-    /// <summary>The ID of the person who signs in. The others are friends of hers.</summary>
+    /// <summary>The ID of the player who signs in. The other IDs belong to her friends.</summary>
     protected const string AdaId = "1001";
     protected const string BrunoId = "1002";
     protected const string CleoId = "1003";

@@ -6,13 +6,13 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Compares the table of countries with the platform's data.</summary>
+/// <summary>Compares the table of countries with the data of .NET.</summary>
 public sealed class CountryTests
 {
-    /// <summary>Countries that the platform does not know or describes differently.</summary>
+    /// <summary>The codes of countries that .NET does not know or describes differently.</summary>
     private const string DifferentCountries = "AC AN AQ BL BT CC CS IC PS TA TL UK XK";
 
-    /// <summary>Countries for which the platform has no culture, or none with their own code.</summary>
+    /// <summary>The codes of countries for which .NET has no culture, or none with the same code.</summary>
     private const string CountriesWithoutCulture = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]

@@ -10,7 +10,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Runs the store with a simulated shop, screening and analytics service, which record all steps in order.</summary>
+/// <summary>Base class for tests of the store. The simulated shop, screening and analytics services record all steps in order.</summary>
 public abstract class StoreTest : IDisposable
 {
     protected const string Seeds = "seeds";

@@ -60,6 +60,8 @@ public sealed class TrackingTests : IDisposable
         _explanationScreen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
         _host.Run(DialogAnimationSeconds);
         _host.Tap(SceneObject.Find("Do not allow")!);
+
+        // The reason for opening the screen is called "barn".
         Assert.Equal(
             [
                 "pre_att_popup barn show",

@@ -14,7 +14,7 @@ public sealed class CardPurchaseTests : CardTest
     /// <summary>The server accepts payments with this card.</summary>
     private const string WorkingCard = "Meadow Bank 4242";
 
-    /// <summary>The bank completes payments with this card before the server knows them.</summary>
+    /// <summary>With this card, the bank completes a payment before the server has heard about it.</summary>
     private const string BankPaymentCard = "Barn Credit 3155";
     private const int CancelledByPlayer = 20000;
 
@@ -95,6 +95,8 @@ public sealed class CardPurchaseTests : CardTest
         OpenShop();
         Buy("corn", "Save this card for next time", PayButton);
         Shop.Confirm("corn");
+
+        // The payment sheet now offers the saved card.
         Buy("corn", $"{WorkingCard}, kept", PayButton);
 
         Assert.Equal(["paid corn"], ShopEvents);
@@ -394,9 +396,8 @@ public sealed class CardPurchaseTests : CardTest
         Buy("corn", PayButton);
         Assert.Single(TransactionIds);
 
+        // The fault ends when the first request reaches the backend. Its response arrives after three seconds.
         WaitFor(() => Backend.Faults.All.Count == 0);
-
-        // The slow response arrives after three seconds.
         Host.Run(4);
         WaitFor(() => TransactionIds.Count > 1);
         Host.RunFrames(5);

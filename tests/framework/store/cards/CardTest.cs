@@ -9,7 +9,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>Runs a game that sells in the card store against the embedded backend.</summary>
+/// <summary>Base class for tests of a game that sells products through the card store, using the embedded backend.</summary>
 public abstract class CardTest : NetworkTest, IShopListener
 {
     protected const string AppId = "5120347";
