@@ -114,6 +114,8 @@ public sealed class HouseAdTests : IDisposable
         const float distanceFromEdge = 30;
         Drawing.SetWindow(windowWidth, windowHeight);
         ShowAd(Interstitial);
+
+        // The button appears after three seconds.
         _host.Run(4);
         var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
         Assert.Equal(distanceFromEdge, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);

@@ -233,6 +233,8 @@ public sealed class AnalyticsTests : IDisposable
         _host.Run(1);
         WaitFor(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
+        Assert.DoesNotContain("after deletion", CollectedEvents);
+
         // The next start looks like the first start after an installation.
         _backend.DeleteAllData();
         RestartGame();

@@ -130,6 +130,8 @@ public sealed class StoreOpeningTests : StoreTest
         // An exception in a listener must not prevent the next attempt.
         GetService<INexoGamingService>().OnInitializationFailed +=
             static (_, _) => throw new InvalidOperationException("A broken listener.");
+
+        // There are five attempts in this time.
         Host.Run(20);
 
         // Each delay is 1.5 times as long as the previous one. The measured delays are rounded to quarters of a second.
@@ -142,6 +144,8 @@ public sealed class StoreOpeningTests : StoreTest
     public void AnUnknownEnvironmentOfTheOnlineServicesIsIgnored()
     {
         var onlineServices = RestartWithUnreachableServices(environment: "staging");
+
+        // There are five attempts in this time.
         Host.Run(20);
         Assert.Equal(
             ["production", "production", "production", "production", "production"],

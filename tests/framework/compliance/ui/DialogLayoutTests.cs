@@ -47,9 +47,9 @@ public sealed class DialogLayoutTests : DialogTest
         {
             var textsBefore = GetVisibleLabels().Select(static label => label.Text).ToArray();
             Drawing.SetWindow(540, 960);
-            Host.RunFrames(2);
+            WaitForDialogs();
             Drawing.SetWindow(1280, 800);
-            Host.RunFrames(2);
+            WaitForDialogs();
             Assert.Equal(textsBefore, GetVisibleLabels().Select(static label => label.Text));
         });
     }
@@ -95,10 +95,10 @@ public sealed class DialogLayoutTests : DialogTest
         foreach (var openDialog in AllDialogs)
         {
             openDialog();
-            Host.RunFrames(6);
+            WaitForDialogs();
             checkDialog();
             Dialogs.Dismiss();
-            Host.RunFrames(3);
+            WaitForDialogs();
         }
     }
 
@@ -152,7 +152,7 @@ public sealed class DialogLayoutTests : DialogTest
     private void OpenDialogWithLongEmailAddress()
     {
         Dialogs.EnqueueShowPersonalDataDialog(showEmailError: false, onResult: null, onDismiss: null);
-        Host.RunFrames(3);
+        WaitForDialogs();
         Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
     }
 }

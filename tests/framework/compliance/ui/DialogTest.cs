@@ -58,6 +58,9 @@ public abstract class DialogTest : IDisposable
 
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
+    /// <summary>Runs the few frames in which dialogs open, close and report their results.</summary>
+    protected void WaitForDialogs() => Host.RunFrames(6);
+
     /// <summary>Taps the label that contains the given text, after its dialog has opened.</summary>
     protected void Tap(string caption)
     {

@@ -81,6 +81,8 @@ public sealed class CardPurchaseTests : CardTest
         Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
+
+        // A payment would be sent within this time.
         Host.Run(1);
         Assert.Empty(GetSentBodies(PaymentPath));
 

@@ -53,6 +53,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
     {
         StartStore();
         OpenLink(link);
+
+        // Links to unknown pages of the store are also reported to the game, but processing them has no effect.
         ReceivedLinks.SingleOrDefault()?.ProcessToken.Process();
         Host.RunFrames(2);
         if (isFollowed)
