@@ -208,6 +208,8 @@ public sealed class HouseAdTests : IDisposable
     {
         var ad = CreateAd(adType);
         _plugin.CallStatic($"precache{adType}Ad", ad);
+
+        // Loading takes 1.5 seconds.
         _host.Run(2);
         if (adType == Rewarded)
         {

@@ -63,6 +63,8 @@ public sealed class TrackingTests : BackendTest
             .Select(static trackedEvent => $"{trackedEvent["counter"]}")
             .Where(static name => name.Contains('/'));
         Assert.Equal(threadCount * eventsPerThread, threadEvents.Distinct().Count());
+
+        // The backend has received each event only once.
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 

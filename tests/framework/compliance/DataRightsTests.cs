@@ -276,6 +276,7 @@ public sealed class DataRightsTests : ComplianceTest
             StoreAccount(id, id == 12 ? new UserAccount() : null);
         }
 
+        // The player currently uses the last account.
         Storage.SetString("quenza_qid", "14", flush: true);
         var requestCount = 0;
         DelayRequest = path =>

@@ -96,6 +96,7 @@ public sealed class TermsTests : ComplianceTest
         WaitFor(() => Compliance.IsAllResolved);
         WaitForRequest(AcceptancePath);
 
+        // The next start needs no decision.
         RestartGame();
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);

@@ -37,6 +37,8 @@ public sealed class GiftCollectionTests : StudioClientTest
         var offerWall = RegisterSource(OfferWall);
         webStore.Enable();
         ReturnToGame();
+
+        // Gifts would be collected within this time.
         Host.Run(1);
         Assert.Equal(0, _receivedGifts.Count);
 

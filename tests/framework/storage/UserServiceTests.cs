@@ -53,6 +53,7 @@ public sealed class UserServiceTests : IDisposable
         Preferences.Delete(StorageKey);
         Assert.Equal(id, StartService().GetUserId());
 
+        // An unreadable copy counts as lost.
         DamageCopyInCache();
         Assert.Equal(id, StartService().GetUserId());
     }

@@ -16,7 +16,7 @@ public sealed class CountryTests
     private const string CountriesWithoutCulture = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]
-    public void NamesAndCurrenciesMatchThePlatformsData()
+    public void NamesAndCurrenciesMatchTheDataOfDotNet()
     {
         Wine.SkipTestIfRunning("it does not know all countries.");
         foreach (var country in CountryData.GetCountryInfoList())
