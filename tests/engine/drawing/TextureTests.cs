@@ -34,7 +34,7 @@ public class TextureTests
             }
         }
 
-        texture.UpdateHalf();
+        texture.UpdateHalfSizeVersion();
         var quarter = texture.SelectForScale(0.25f);
         Assert.Equal((128, 64), (quarter.Width, quarter.Height));
         (int X, int Y)[] samplePoints = [(0, 0), (64, 32), (127, 63)];
@@ -46,11 +46,11 @@ public class TextureTests
     {
         var texture = new Texture(512, 256);
         texture.Fill(Color.White);
-        texture.UpdateHalf();
+        texture.UpdateHalfSizeVersion();
         var quarter = texture.SelectForScale(0.25f);
 
         texture.Fill(Color.Black);
-        texture.UpdateHalf();
+        texture.UpdateHalfSizeVersion();
         Assert.Same(quarter, texture.SelectForScale(0.25f));
         Assert.Equal(Color.Black, quarter.GetPixel(64, 32));
     }

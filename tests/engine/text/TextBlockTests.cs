@@ -163,7 +163,7 @@ public class TextBlockTests
             var links = new List<string>();
             for (var x = Area.X; x < Area.Right; x++)
             {
-                var link = block.GetLink(new Vector2(x, y), Area) ?? "";
+                var link = block.GetLinkId(new Vector2(x, y), Area) ?? "";
                 if (links.LastOrDefault() != link)
                 {
                     links.Add(link);

@@ -154,7 +154,7 @@ public sealed class Screenshot : Component
     {
         _canvas.Camera = _cam;
         _cam!.Render();
-        _renderTexture!.UpdateHalf();
+        _renderTexture!.UpdateHalfSizeVersion();
         return _renderTexture;
     }
 
