@@ -212,7 +212,7 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void ASecondStartFindsTheRunningGameThroughALinkToItsFolder()
     {
-        Wine.SkipTest("It cannot create links.");
+        Wine.SkipTestIfRunning("It cannot create links.");
         var folder = _folder.CreateSubdirectory(LongFolderName).FullName;
         var symbolicLink = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
         using var runningGame = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
