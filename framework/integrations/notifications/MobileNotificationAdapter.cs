@@ -23,7 +23,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     private bool _isProcessInAskPermission;
 
     /// <summary>
-    /// Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.
+    /// How often the schedule has been cancelled. A change also cancels notifications that are still waiting for the permission.
     /// </summary>
     private int _scheduleVersion;
 
@@ -106,10 +106,10 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        var versionAtRequest = _scheduleVersion;
+        var cancellationCountAtRequest = _scheduleVersion;
         AskPermission(() =>
         {
-            var isCancelled = versionAtRequest != _scheduleVersion;
+            var isCancelled = cancellationCountAtRequest != _scheduleVersion;
             if (!isCancelled)
             {
                 ScheduleOnDevice(builder);

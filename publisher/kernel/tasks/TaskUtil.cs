@@ -45,8 +45,8 @@ public static partial class TaskUtil
     }
 
     /// <summary>
-    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. New exclusive tasks no longer wait for earlier
-    /// ones.
+    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. Also removes the list of running exclusive
+    /// tasks, so that new ones start without waiting for them.
     /// </summary>
     public static void Cleanup()
     {

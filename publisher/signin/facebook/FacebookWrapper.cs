@@ -5,7 +5,7 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Signs in players with this device's Facebook SDK.</summary>
+/// <summary>Signs in players through the device's native Facebook SDK.</summary>
 public class FacebookWrapper : FacebookWrapperBase
 {
     private static readonly TimeSpan InitTimeout = TimeSpan.FromSeconds(10);

@@ -41,6 +41,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return job!.TrackCall == null ? SerializeV2(job) : SerializeV1(job.TrackCall);
     }
 
+    /// <param name="additional">The type of the track call and the format version, separated by '|'.</param>
     public TrackEventBase? Deserialize(string? data, string? additional)
     {
         var checks = default(MultiPreconditions);

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests dynamic ad placements, whose icon appears over an element of the panel.</summary>
+/// <summary>The test panel for dynamic ad placements, whose icon appears over an element of the panel.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
     private const string ButtonBelowMessage = "Button below DAP Ad view clicked";
