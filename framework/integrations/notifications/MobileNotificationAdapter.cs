@@ -25,7 +25,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     /// <summary>
     /// How often the schedule has been cancelled. A change also cancels notifications that are still waiting for the permission.
     /// </summary>
-    private int _scheduleVersion;
+    private int _cancellationCount;
 
     public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
 
@@ -106,10 +106,10 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        var cancellationCountAtRequest = _scheduleVersion;
+        var cancellationCountAtRequest = _cancellationCount;
         AskPermission(() =>
         {
-            var isCancelled = cancellationCountAtRequest != _scheduleVersion;
+            var isCancelled = cancellationCountAtRequest != _cancellationCount;
             if (!isCancelled)
             {
                 ScheduleOnDevice(builder);
@@ -125,7 +125,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public void CancelAllSchedule()
     {
-        _scheduleVersion++;
+        _cancellationCount++;
         _notificationCentre.CancelScheduled();
         _logger.Info("Cancel all local schedule notification");
     }

@@ -41,7 +41,7 @@ public static partial class TaskUtil
         });
         return completionSource.Task;
 
-        void CompleteSource() => completionSource.TryMarshalResults(delayTask);
+        void CompleteSource() => completionSource.TryCompleteFrom(delayTask);
     }
 
     /// <summary>

@@ -6,13 +6,13 @@ namespace Vrelworks.Framework.Services.QWebStore;
 public abstract class QWebStoreDeepLinkTokenAbstract
 {
     private readonly Logger _logger;
-    private readonly DeepLinkUrlWrapper _urlWrapper;
-    private QWebStoreServiceInternal? _serviceInternal;
+    private readonly DeepLinkUrlWrapper _deepLink;
+    private QWebStoreServiceInternal? _webStoreService;
 
     protected QWebStoreDeepLinkTokenAbstract(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     {
-        _serviceInternal = serviceInternal ?? throw new ArgumentNullException(nameof(serviceInternal));
-        _urlWrapper = urlWrapper ?? throw new ArgumentNullException(nameof(urlWrapper));
+        _webStoreService = serviceInternal ?? throw new ArgumentNullException(nameof(serviceInternal));
+        _deepLink = urlWrapper ?? throw new ArgumentNullException(nameof(urlWrapper));
         _logger = Logger.Factory.Create(GetType().Name);
     }
 
@@ -32,7 +32,7 @@ public abstract class QWebStoreDeepLinkTokenAbstract
             throw new InvalidOperationException($"a {owner} cannot use twice.");
         }
 
-        if (IsInProgress || _serviceInternal is not { } service)
+        if (IsInProgress || _webStoreService is not { } service)
         {
             _logger.Warn($"{owner} is already in progress...");
             return;
@@ -40,10 +40,10 @@ public abstract class QWebStoreDeepLinkTokenAbstract
 
         _logger.Debug($"Processing pending deep link with {owner}.");
         IsInProgress = true;
-        _serviceInternal = null;
+        _webStoreService = null;
         if (!service.HasPendingDeepLink())
         {
-            service.EnqueueDeepLink(_urlWrapper.Url, _urlWrapper.IsSimulation);
+            service.EnqueueDeepLink(_deepLink.Url, _deepLink.IsSimulation);
         }
 
         service.ProcessPendingDeepLink(
