@@ -140,6 +140,7 @@ internal sealed unsafe class GameWindow : IDisposable
             return;
         }
 
+        // Under X11, SDL's own functions would block while the window is on another virtual desktop.
         if (VideoSystem.IsX11)
         {
             new X11Window(_window).MoveToCurrentDesktop();

@@ -153,7 +153,7 @@ public sealed class CameraInputController : IInputController
             UpdatePosition(isNewWindow: false);
         }
 
-        // After a swipe, the view glides on and slows down.
+        // After a swipe, the view glides on with the last movement of the finger. The speed starts at 1 and decreases in each frame.
         if (fingerMoved && MathF.Abs(worldDelta.X) > MinGlideDistance)
         {
             floatSpeed /= GlideSlowdownPerFrame;

@@ -131,6 +131,7 @@ public static class FarmCamera
         var boardHalfHeight = GetHalfHeightForBoard(board);
         if (!Layout.IsWide)
         {
+            // The view becomes higher by the height of the banner, so that the board fills the space below the banner.
             var halfHeight = boardHalfHeight / (1 - _bannerShare);
             return (halfHeight, _bannerShare * halfHeight);
         }

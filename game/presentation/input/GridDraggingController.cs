@@ -86,6 +86,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
+                // The menus of items are available only after the lessons about orders.
                 OpenMenu(item);
             }
         }

@@ -91,10 +91,12 @@ public sealed class HarvestInputController : IInputController
         indicator.SetActive(true);
         Tweens.Value(0, 1, DemonstrationDuration, Move, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
 
-        // The harvester moves to the left in a low arc.
+        // The harvester moves to the left. It rises in a low arc and sinks again slightly.
         void Move(float progress)
         {
-            var offset = new Vector2(-progress, 0.6f * MathF.Sin(progress * MathF.PI * 0.75f)) * DemonstrationWidth;
+            const float ArcHeight = 0.6f;
+            const float ArcAngle = 0.75f * MathF.PI;
+            var offset = new Vector2(-progress, ArcHeight * MathF.Sin(progress * ArcAngle)) * DemonstrationWidth;
             indicator.Position = new Vector3(Camera.Main.ScreenToWorld(startPosition + offset), 0);
         }
     }

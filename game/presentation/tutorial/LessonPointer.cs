@@ -273,6 +273,7 @@ internal static class LessonPointer
         var windowRight = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         if (hasSpaceBelow)
         {
+            // Most of the hand is to the right of its fingertip, and must stay inside the window.
             var rightOfCenter = target.Center.X + (target.Width / 6);
             var maxX = windowRight - (HandHeight * 0.75f);
             lesson.animationPosition = new Vector2(MathF.Min(rightOfCenter, maxX), target.Y);

@@ -167,6 +167,7 @@ internal sealed class SpeechPlacement
 
         if (lesson.showAnimation)
         {
+            // The hand is positioned by its fingertip. Most of the hand is below and to the right of it.
             var handStart = lesson.animationPosition;
             var handEnd = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : handStart;
             var lowerLeft = Vector2.Min(handStart, handEnd) - new Vector2(HandSize / 2, HandSize);

@@ -111,12 +111,10 @@ internal sealed class ConsentsPage : DeveloperPage
         var feature = Features[_featureIndex];
         var integration = new TestIntegration(feature);
         integration.SetCMPService(platform);
-        var isResolved = integration.WhenResolved(ShowResult);
-        if (!isResolved)
-        {
-            DeveloperPanel.ShowMessage("The consent platform has not decided yet.");
-        }
 
+        // As soon as the platform has decided, the result replaces this message.
+        DeveloperPanel.ShowMessage("The consent platform has not decided yet.");
+        integration.WhenResolved(ShowResult);
         integration.Initialize();
         platform.Initialize(null);
 

@@ -95,6 +95,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
         catalogueUiController.ScrollToNewSeed();
+
+        // Boosts are offered only after one of the lessons.
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
         Util.DelayedCall(PurchaseCheckDelay, ShowPurchaseInformation);
     }

@@ -134,6 +134,7 @@ public sealed class OrderUIController
         var isSelected = item.ContextPath == _selectedOrder?.ContextPath;
         if (isSelected && _tooltip.WasJustOpened)
         {
+            // This is probably the second half of a double click, which should not close the tooltip.
             return;
         }
 
@@ -238,6 +239,7 @@ public sealed class OrderUIController
 
         if (_rewardedTooltip.Object.ActiveSelf)
         {
+            // The second half of a double click should not close the tooltip.
             if (!_rewardedTooltip.WasJustOpened)
             {
                 _rewardedTooltip.Hide();

@@ -133,6 +133,7 @@ public sealed class Screenshot : Component
         float maxHeight = Screen.Height;
         if (Layout.IsWide)
         {
+            // The screen is in portrait format, so its height is the longer side.
             var window = Drawing.Window;
             width = Screen.Height;
             maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);

@@ -128,9 +128,9 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         }
         else
         {
-            var height = float.Lerp(StartY, EndY, progress);
+            var y = float.Lerp(StartY, EndY, progress);
             _creditsRectFrame.AnchoredPosition = Vector2.Zero;
-            Credits.Object.Position = Credits.Object.Position with { Y = height };
+            Credits.Object.Position = Credits.Object.Position with { Y = y };
         }
     }
 

@@ -183,7 +183,8 @@ public static class AnimationUtils
         var rectangle = counter?.Get<Rectangle>();
         if (rectangle == null)
         {
-            return InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
+            var expectedScreenPosition = new Vector2(70, Screen.Height - 74);
+            return InputUtils.ScreenToWorld(expectedScreenPosition);
         }
 
         var iconCenter = new Vector2(rectangle.Area.X + CoinIconOffset, rectangle.Area.Center.Y);

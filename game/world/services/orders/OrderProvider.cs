@@ -158,7 +158,7 @@ public partial class OrderProvider : AbstractService, IService
         return true;
     }
 
-    /// <summary>Returns the time until the next order arrives, or null if no order will arrive.</summary>
+    /// <summary>Returns the time until the next order arrives. Returns null if no order will arrive, or if one is already due.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
         // The lessons are not loaded yet when the farm is created.

@@ -101,6 +101,8 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         var targetPosition = entity.placement.position;
         var sourceBoard = entity.gridElement.gridEntity!;
         var sourcePosition = entity.gridElement.origin;
+
+        // The item must not count as an obstacle for itself.
         GridUtils.Remove(sourceBoard, sourcePosition);
         if (GridUtils.CanPlace(targetBoard, entity, targetPosition))
         {
