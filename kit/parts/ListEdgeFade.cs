@@ -29,29 +29,29 @@ public sealed class ListEdgeFade : Component
 
         _startFade.KeepsAspectRatio = false;
         _endFade.KeepsAspectRatio = false;
-        UpdateEdges();
+        UpdateFades();
     }
 
-    protected override void OnLateUpdate() => UpdateEdges();
+    protected override void OnLateUpdate() => UpdateFades();
 
-    private void UpdateEdges()
+    private void UpdateFades()
     {
         var content = _list.Content!;
         var view = Object.Get<Rectangle>()!;
         if (_list.IsHorizontal)
         {
-            SetOpacity(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
+            SetFades(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
         }
         else
         {
-            SetOpacity(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
+            SetFades(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
         }
     }
 
     /// <summary>Fades out the start and the end of the list. An end is not faded if nothing is hidden beyond it.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
     /// <param name="totalHidden">The hidden length at both ends.</param>
-    private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
+    private void SetFades(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
         _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));
         _endFade.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / FadeHeight, 0, 1));

@@ -103,18 +103,22 @@ public sealed class HarvestInputController : IInputController
 
     private void ShowMultiplier(int multiplier)
     {
-        var (indicatorType, spriteName) = multiplier switch
+        (string Type, string SpriteName)? newIndicator = multiplier switch
         {
             >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
             1 => ("x1", "collectX1"),
-            // Other multipliers do not change the image.
-            _ => (previousIndicatorType, ""),
+            _ => null,
         };
-        if (indicatorType != previousIndicatorType)
+
+        // If there is no image for the multiplier, the previous image stays.
+        if (newIndicator is not { } shownIndicator || shownIndicator.Type == previousIndicatorType)
         {
-            previousIndicatorType = indicatorType;
-            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(spriteName);
+            return;
         }
+
+        previousIndicatorType = shownIndicator.Type;
+        var sprite = UtilVisualFactory.Instance.GetSprite(shownIndicator.SpriteName);
+        indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
     }
 }

@@ -159,15 +159,15 @@ public static partial class UiUtils
             orderNode.SetValue("state", isReady ? "ready" : waitingState);
             orderNode.SetValue("amount", FormatSingleAmount(order, isReady));
 
-            var products = order.requirements.Keys.GetEnumerator();
+            var productIds = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
                 var requirementNode = orderNode.FindDataNode("requirement").GetChildNode(i);
-                var hasProduct = products.MoveNext();
+                var hasProduct = productIds.MoveNext();
                 requirementNode.SetValue("active", hasProduct);
                 if (hasProduct)
                 {
-                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
+                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(productIds.Current));
                 }
             }
         }

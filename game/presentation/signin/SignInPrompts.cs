@@ -69,9 +69,9 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
         var choiceCompletion = new TaskCompletionSource<SecurityMethodChoice>();
-        var address = securityChallengeInfo?.EmailAuthId;
+        var emailLogin = securityChallengeInfo?.EmailAuthId;
         var captcha = securityChallengeInfo?.Captcha;
-        if (Screen is not { } screen || (address == null && captcha == null))
+        if (Screen is not { } screen || (emailLogin == null && captcha == null))
         {
             choiceCompletion.SetCanceled();
             return choiceCompletion.Task;
@@ -79,7 +79,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 
         ChallengeWindow.Show(
             screen,
-            address?.Label ?? address?.Id,
+            emailLogin?.Label ?? emailLogin?.Id,
             onEmailChosen: () => choiceCompletion.SetResult(SecurityMethodChoice.EmailAuth),
             onCaptchaChosen: captcha == null ? null : () => choiceCompletion.SetResult(SecurityMethodChoice.Captcha),
             onCancel: choiceCompletion.SetCanceled);

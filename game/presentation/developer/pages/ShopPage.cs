@@ -38,7 +38,7 @@ internal sealed class ShopPage : DeveloperPage
     ];
 
     private ScreeningOutcome _screeningOutcome;
-    private int _killOption;
+    private int _killOptionIndex;
     private Action? _cancelKill;
 
     public override string Name => "Shop";
@@ -64,7 +64,7 @@ internal sealed class ShopPage : DeveloperPage
 
         yield return Ui.Setting("Purchases are", ScreeningCaptions, () => (int)_screeningOutcome, SetScreeningOutcome);
         yield return Ui.PlainText("The game checks these settings only once. Restart it after a change.");
-        yield return Ui.Setting("Kill the game at", KillOptionCaptions, _killOption, SetKillOption);
+        yield return Ui.Setting("Kill the game at", KillOptionCaptions, _killOptionIndex, SetKillOption);
 
         yield return Ui.Heading("Purchases");
         if (shop.Purchases.Count == 0)
@@ -115,17 +115,17 @@ internal sealed class ShopPage : DeveloperPage
         Rebuild(scrollToTop: false);
     }
 
-    private void SetKillOption(int index)
+    private void SetKillOption(int optionIndex)
     {
-        _killOption = index;
+        _killOptionIndex = optionIndex;
         _cancelKill?.Invoke();
         _cancelKill = null;
 
         // The first choice is "Never", which is not a stage.
-        var isNever = index == 0;
+        var isNever = optionIndex == 0;
         if (!isNever)
         {
-            var stage = (PurchaseStage)(index - 1);
+            var stage = (PurchaseStage)(optionIndex - 1);
             _cancelKill = PurchaseWatch.RunAtStage(stage, Process.GetCurrentProcess().Kill);
         }
     }

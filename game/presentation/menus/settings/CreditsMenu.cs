@@ -90,7 +90,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         }
 
         var bottom = (Screen.Height / 2f) - (StartScreen.PictureScale * IslandCenterY);
-        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfOffset);
+        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfCenterOffset);
     }
 
     /// <summary>
@@ -124,7 +124,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         if (Layout.IsWide)
         {
             var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectFrame.Size.Y, progress);
-            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfOffset, textTop);
+            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfCenterOffset, textTop);
         }
         else
         {

@@ -53,6 +53,7 @@ public static class AnimationUtils
             middle += curveDirection < 1 ? offset : -offset;
         }
 
+        // Both control points of the Bézier curve are the same, so the curve is symmetrical.
         return new FlightPath(start, middle, middle, end);
     }
 

@@ -105,6 +105,7 @@ public partial class OrderProvider : AbstractService, IService
         var newOrderCount = Math.Min(count, MaxOrders - OpenOrderCount);
         for (var i = 0; i < newOrderCount; i++)
         {
+            // The waiting time for the next order depends on the number of open orders.
             RestartCooldown();
             generate();
         }
