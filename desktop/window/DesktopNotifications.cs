@@ -86,6 +86,9 @@ internal sealed class DesktopNotifications
         }
     }
 
+    /// <summary>
+    /// Runs a call when the previous one has ended, so that calls keep their order. After an error, the next call opens a new connection.
+    /// </summary>
     private async Task RunAfter(Task previousCall, Func<DBusConnection, Task> call)
     {
         await previousCall.ConfigureAwait(false);

@@ -19,7 +19,8 @@ public static partial class WorldUtils
     {
         var storage = GameServices.GetDB();
         var config = ConfigUtils.config;
-        var savedWorld = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadWorld(data => UpdateRecord(data, config)) : null;
+        var isInCurrentFormat = storage.GetBool(CurrentFormatKey, false);
+        var savedWorld = isInCurrentFormat ? SavedGame.ReadWorld(data => UpdateRecord(data, config)) : null;
         if (savedWorld != null)
         {
             return savedWorld;
