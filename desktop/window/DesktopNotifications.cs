@@ -110,6 +110,8 @@ internal sealed class DesktopNotifications
         var address = DBusAddress.Session ?? throw new InvalidOperationException("There is no D-Bus session.");
         var connection = new DBusConnection(address);
         await connection.ConnectAsync();
+
+        // The desktop sends this signal when the player clicks a notification.
         await connection.WatchSignalAsync(
             ServiceName,
             ObjectPath,

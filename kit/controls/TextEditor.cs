@@ -40,7 +40,9 @@ internal sealed class TextEditor
         SelectionAnchor = Caret;
     }
 
-    /// <summary>Moves the caret to a position. If <paramref name="extendsSelection"/> is true, extends the selection up to this position.</summary>
+    /// <summary>
+    /// Moves the caret to a position. If <paramref name="extendsSelection"/> is true, extends the selection up to this position.
+    /// </summary>
     public void MoveCaretTo(int caret, bool extendsSelection)
     {
         Caret = Math.Clamp(caret, 0, Text.Length);

@@ -314,9 +314,9 @@ internal static class LessonPointer
         lesson.popupRect = speech with { Y = speech.Y + shift };
 
         // The character stands on the side away from the area, and faces it.
-        var isLeft = area.Center.X > 0;
-        lesson.characterPosition = new Vector2(isLeft ? CharacterLeftX : CharacterRightX, lesson.characterPosition.Y + shift);
-        lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
+        var isCharacterOnLeft = area.Center.X > 0;
+        lesson.characterPosition = new Vector2(isCharacterOnLeft ? CharacterLeftX : CharacterRightX, lesson.characterPosition.Y + shift);
+        lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isCharacterOnLeft ? 1 : -1) };
     }
 
     /// <summary>Returns the area that a UI element covers on the canvas.</summary>

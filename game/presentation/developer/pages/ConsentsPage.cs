@@ -22,7 +22,8 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IKRVNCoreComplianceService Compliance => ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
 
-    public override IEnumerable<SceneObject?> Build() => [.. BuildConsentPlatformSettings(), .. BuildIntegrationSettings(), .. BuildTrackingSettings(), .. BuildFirebaseSettings()];
+    public override IEnumerable<SceneObject?> Build() =>
+        [.. BuildConsentPlatformSettings(), .. BuildIntegrationSettings(), .. BuildTrackingSettings(), .. BuildFirebaseSettings()];
 
     private static IEnumerable<SceneObject?> BuildConsentPlatformSettings()
     {

@@ -17,7 +17,8 @@ internal sealed class PhonePage : DeveloperPage
 
     public override string Name => "Phone";
 
-    public override IEnumerable<SceneObject?> Build() => [.. BuildDeviceSettings(), .. BuildAdvertisingIdSettings(), .. BuildAppSetIdSettings(), .. BuildMailboxSettings()];
+    public override IEnumerable<SceneObject?> Build() =>
+        [.. BuildDeviceSettings(), .. BuildAdvertisingIdSettings(), .. BuildAppSetIdSettings(), .. BuildMailboxSettings()];
 
     private static IEnumerable<SceneObject?> BuildDeviceSettings()
     {

@@ -145,8 +145,8 @@ internal sealed class ShopPage : DeveloperPage
             return;
         }
 
-        var isScreeningSilent = faults.Any(static fault => (string?)fault["Address"] == ScreeningPath);
-        if (isScreeningSilent)
+        var isScreeningUnanswered = faults.Any(static fault => (string?)fault["Address"] == ScreeningPath);
+        if (isScreeningUnanswered)
         {
             _screeningOutcome = ScreeningOutcome.NoResponse;
         }
@@ -172,6 +172,7 @@ internal sealed class ShopPage : DeveloperPage
         await BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
         if (outcome == ScreeningOutcome.NoResponse)
         {
+            // The backend does not respond to requests for which there is such a fault.
             await BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
         else if (previousOutcome == ScreeningOutcome.NoResponse)

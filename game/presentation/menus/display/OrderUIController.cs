@@ -25,13 +25,13 @@ public sealed class OrderUIController
 
     /// <param name="orderList">The list of orders. The other items are placed before and after the orders in the same row.</param>
     /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
-    /// <param name="orderRewarded">The offer of more orders for watching a video. Its first child is active while it is available.</param>
+    /// <param name="moreOrdersButton">The offer of more orders for watching a video. Its first child is active while there is an offer.</param>
     public OrderUIController(
         ListComponentBinding orderList,
         OrderTooltip tooltip,
         SceneObject orderTimer,
-        Button orderRewarded,
-        RewardedTooltip rewardedTooltip,
+        Button moreOrdersButton,
+        RewardedTooltip moreOrdersTooltip,
         SceneObject specialOffer,
         SceneObject dailyChallengeItem,
         CustomerFarewell farewellAnimation)
@@ -40,8 +40,8 @@ public sealed class OrderUIController
         _scrollView = orderList.Object.Get<ScrollView>()!;
         _tooltip = tooltip;
         _orderTimer = orderTimer;
-        _moreOrdersOffer = orderRewarded.Object;
-        _moreOrdersTooltip = rewardedTooltip;
+        _moreOrdersOffer = moreOrdersButton.Object;
+        _moreOrdersTooltip = moreOrdersTooltip;
         _specialOffer = specialOffer;
         _dailyChallengeItem = dailyChallengeItem;
         _farewellAnimation = farewellAnimation;
@@ -51,8 +51,8 @@ public sealed class OrderUIController
         orderList.OnItemClickEvent += ToggleTooltip;
         (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(includesMoreOrdersTooltip: true);
         tooltip.Object.Get<Button>()!.Clicked += DeliverOrder;
-        orderRewarded.Clicked += ToggleMoreOrdersTooltip;
-        rewardedTooltip.yes.Clicked += WatchVideo;
+        moreOrdersButton.Clicked += ToggleMoreOrdersTooltip;
+        moreOrdersTooltip.yes.Clicked += WatchVideo;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseOnOutsideTouch;
         UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);

@@ -116,7 +116,8 @@ public sealed class Screenshot : Component
         var centerY = area.Y;
         if (Layout.IsWide)
         {
-            (_screenshotCamera.HalfHeight, centerY) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
+            var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
+            (_screenshotCamera.HalfHeight, centerY) = FarmCamera.GetScreenshotView(board, FieldMargins);
         }
 
         _screenshotCamera.Object.Position = _screenshotCamera.Object.Position with { X = area.X, Y = centerY };

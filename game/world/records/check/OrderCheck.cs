@@ -27,14 +27,14 @@ internal static class OrderCheck
         }
     }
 
-    private static void CheckCustomers(DataEntryCheck entry, IReadOnlyCollection<string> names)
+    private static void CheckCustomers(DataEntryCheck entry, IReadOnlyCollection<string> customerNames)
     {
-        if (names.Count == 0)
+        if (customerNames.Count == 0)
         {
             return;
         }
 
-        foreach (var name in names.Except(ConfigFactory.Read<string[]>("Data/customers")))
+        foreach (var name in customerNames.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
             entry.AddError($"words contains '{name}', which is not a customer");
         }

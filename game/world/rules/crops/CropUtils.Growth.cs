@@ -147,10 +147,10 @@ public static partial class CropUtils
             item: entity);
     }
 
-    private static void UpgradeUnidentifiedCrop(Entity entity, int amount)
+    private static void UpgradeUnidentifiedCrop(Entity entity, int levelCount)
     {
         var crop = entity.unidentifiedCrop.data;
-        crop.level += amount;
+        crop.level += levelCount;
         if (crop.level > ConfigUtils.config.unidentifiedCrop.maxLevel)
         {
             ReplaceWithSeed(entity);

@@ -79,8 +79,8 @@ public partial class NotificationProvider : AbstractService, INotification
     }
 
     /// <summary>
-    /// Schedules the notifications when the game is paused, and cancels them when it resumes. If notifications are disabled, cancels them in
-    /// both cases.
+    /// Schedules the notifications when the game is paused, and cancels them when it resumes. If notifications are disabled, cancels them
+    /// in both cases.
     /// </summary>
     public void OnPause(bool pauseStatus)
     {

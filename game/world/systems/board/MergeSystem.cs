@@ -102,6 +102,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
     {
         if (!entity.hasAnimal)
         {
+            // Plants and buildings have the same sound.
             return "cropmerged";
         }
 
