@@ -6,6 +6,9 @@ namespace Kit;
 public sealed class ListEdgeFade : Component
 {
     private const float FadeHeight = 56;
+
+    /// <summary>How far the faded areas extend beyond the edges of the list, in canvas units.</summary>
+    private const float Overlap = 1;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
 
@@ -18,13 +21,13 @@ public sealed class ListEdgeFade : Component
         _list = Object.Get<ScrollView>()!;
         if (_list.IsHorizontal)
         {
-            Ui.Image("ui/shelf-left").FillHeight().Left(-1).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/shelf-right").FillHeight().Right(-1).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/shelf-left").FillHeight().Left(-Overlap).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/shelf-right").FillHeight().Right(-Overlap).StoreIn(out _endFade).AddToScene(Object);
         }
         else
         {
-            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-1).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-1).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-Overlap).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-Overlap).StoreIn(out _endFade).AddToScene(Object);
         }
 
         _startFade.KeepsAspectRatio = false;

@@ -159,15 +159,14 @@ public static partial class UiUtils
             orderNode.SetValue("state", isReady ? "ready" : waitingState);
             orderNode.SetValue("amount", FormatSingleAmount(order, isReady));
 
-            var productIds = order.requirements.Keys.GetEnumerator();
+            var productIds = order.requirements.Keys.ToArray();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
                 var requirementNode = orderNode.FindDataNode("requirement").GetChildNode(i);
-                var hasProduct = productIds.MoveNext();
-                requirementNode.SetValue("active", hasProduct);
-                if (hasProduct)
+                requirementNode.SetValue("active", i < productIds.Length);
+                if (i < productIds.Length)
                 {
-                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(productIds.Current));
+                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(productIds[i]));
                 }
             }
         }

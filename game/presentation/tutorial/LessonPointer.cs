@@ -18,6 +18,9 @@ internal static class LessonPointer
     /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
     private const float SpeechGap = 90;
 
+    /// <summary>The distance between a highlighted area and a speech bubble that was moved above it, in canvas units.</summary>
+    private const float MovedSpeechGap = 30;
+
     /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
     private const float HandHeight = 200;
 
@@ -308,8 +311,9 @@ internal static class LessonPointer
             return;
         }
 
+        // Below the area, there must also be space for the hand.
         var bottomBelowArea = area.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
-        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + (SpeechGap / 3);
+        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + MovedSpeechGap;
         var shift = newBottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
 

@@ -317,7 +317,10 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
 
         animationTransform.Object.SetActive(isVisible);
-        _startHandAnimation();
+        if (isVisible)
+        {
+            _startHandAnimation();
+        }
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));

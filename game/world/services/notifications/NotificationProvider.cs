@@ -33,6 +33,7 @@ public partial class NotificationProvider : AbstractService, INotification
         get => _isEnabled;
         set
         {
+            // The new and the old value.
             EngineConsole.Log($"{value} {_isEnabled}");
             if (value == _isEnabled)
             {

@@ -120,6 +120,7 @@ public sealed class AnimalViewController : ItemViewController
     {
         for (var i = 0; i < animalTransforms.Length; i++)
         {
+            // The pen has an animal for each level. Those of higher levels are hidden.
             var slot = animalTransforms[i];
             slot.SetActive(i < data.level);
             if (slot.ChildCount > 0)
