@@ -56,6 +56,7 @@ internal sealed class SignInDialog
             Complete();
             return;
         }
+
         // An empty reason means that the player has cancelled a further dialog, so the input is not wrong.
         ShowMessage(error, isInputInvalid: error.Length > 0);
     }

@@ -57,6 +57,7 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
+            // The record is damaged, but some of its members may still be readable.
             record = RecordJson.ReadValidMembers<T>(json, path => LogIgnoredValue(key, path), MarkAsUnreadable);
         }
 

@@ -113,7 +113,8 @@ public sealed class InGameLayout(
             seeds.Object.Get<ScrollView>()!.MoveInsideView();
         }
 
-        UpdateBoosts(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2));
+        var shelfGrowthOnRight = shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
+        UpdateBoosts(shelfGrowthOnRight);
         _isLaidOut = true;
     }
 
