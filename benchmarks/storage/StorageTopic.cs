@@ -174,7 +174,8 @@ internal sealed class StorageTopic : Topic
     }
 
     /// <summary>
-    /// Saves records on a disk that becomes full. Returns how many of them can be read after the store has been closed and opened again.
+    /// Replaces a record repeatedly on a disk that becomes full. Returns how many of the changes are preserved after the store has been
+    /// closed and opened again.
     /// </summary>
     private static int CountSavesOnFullDisk(Func<string, ITextStore> open, string folder, int savesBeforeDiskIsFull)
     {

@@ -71,7 +71,7 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     /// <summary>
-    /// Checks whether SDL missed the release of the mouse button while the window was minimised. Called when the window is visible again.
+    /// Checks whether SDL missed the release of the mouse button while the window was hidden. Called when the window is visible again.
     /// </summary>
     public unsafe void DetectMissedRelease()
     {

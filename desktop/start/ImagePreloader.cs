@@ -13,6 +13,7 @@ internal static class ImagePreloader
     /// sufficient.
     /// </summary>
     private const float MinHeightForBothSizes = 1150;
+
     /// <summary>
     /// The maximum height of a wide window that needs the farm's images in both sizes, in pixels. A higher window needs only full-size
     /// images.

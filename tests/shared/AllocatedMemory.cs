@@ -4,19 +4,19 @@ namespace Nexo.Tests;
 /// <remarks>The runtime sometimes allocates a little on the same thread, so the lowest of several measurements counts.</remarks>
 internal static class AllocatedMemory
 {
-    /// <summary>Returns the number of bytes that the action allocates on the current thread.</summary>
+    /// <summary>Returns the lowest number of bytes that the action allocates on the current thread in up to 20 runs.</summary>
     public static long Measure(Action action)
     {
-        const int maxRuns = 20;
-        var lowest = long.MaxValue;
-        for (var run = 0; run < maxRuns && lowest > 0; run++)
+        const int MaxRunCount = 20;
+        var lowestByteCount = long.MaxValue;
+        for (var run = 0; run < MaxRunCount && lowestByteCount > 0; run++)
         {
-            var before = GC.GetAllocatedBytesForCurrentThread();
+            var byteCountBefore = GC.GetAllocatedBytesForCurrentThread();
             action();
-            var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
-            lowest = Math.Min(lowest, allocated);
+            var allocatedByteCount = GC.GetAllocatedBytesForCurrentThread() - byteCountBefore;
+            lowestByteCount = Math.Min(lowestByteCount, allocatedByteCount);
         }
 
-        return lowest;
+        return lowestByteCount;
     }
 }

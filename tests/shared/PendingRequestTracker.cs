@@ -4,7 +4,8 @@ namespace Nexo.Tests;
 
 /// <summary>Forwards requests to the servers and counts those that are pending.</summary>
 /// <remarks>
-/// A test runs minutes of game time in moments, but the servers respond in real time. Tests therefore wait while requests are pending.
+/// Tests let the game time run much faster than real time, but the servers respond in real time. Tests therefore wait while requests are
+/// pending.
 /// </remarks>
 internal sealed class PendingRequestTracker(HttpMessageHandler servers) : DelegatingHandler(servers)
 {

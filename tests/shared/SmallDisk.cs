@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Nexo.Tests;
 
 /// <summary>A disk of one megabyte that a test can fill up. Skips the test if the disk cannot be mounted.</summary>
@@ -12,7 +10,7 @@ internal sealed class SmallDisk : IDisposable
     {
         Folder = folder == null ? Directory.CreateTempSubdirectory("disk-").FullName : Directory.CreateDirectory(folder).FullName;
         _filler = Path.Combine(Folder, "filler");
-        if (!OperatingSystem.IsLinux() || !TryRun("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
+        if (!OperatingSystem.IsLinux() || !ExternalProgram.TryRun("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
         {
             Directory.Delete(Folder);
             Xunit.Assert.Skip("Only an administrator can mount a disk, and only on Linux.");
@@ -21,21 +19,23 @@ internal sealed class SmallDisk : IDisposable
 
     public string Folder { get; }
 
-    /// <summary>Fills all free space. Returns whether the disk was already full.</summary>
+    /// <summary>Fills all free space with a file. Returns whether the disk was already full.</summary>
     public bool Fill()
     {
-        using var file = new FileStream(_filler, FileMode.Append, FileAccess.Write, FileShare.None, bufferSize: 0);
-        var before = file.Length;
+        using var filler = new FileStream(_filler, FileMode.Append, FileAccess.Write, FileShare.None, bufferSize: 0);
+        var initialLength = filler.Length;
+        var block = new byte[4096];
         try
         {
             while (true)
             {
-                file.Write(new byte[4096]);
+                filler.Write(block);
             }
         }
         catch (IOException)
         {
-            return file.Length == before;
+            // The disk is full now.
+            return filler.Length == initialLength;
         }
     }
 
@@ -44,15 +44,7 @@ internal sealed class SmallDisk : IDisposable
 
     public void Dispose()
     {
-        TryRun("umount", Folder);
+        ExternalProgram.TryRun("umount", Folder);
         Directory.Delete(Folder);
-    }
-
-    /// <summary>Runs a program and returns whether it succeeded.</summary>
-    private static bool TryRun(string program, params string[] arguments)
-    {
-        using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });
-        process!.WaitForExit();
-        return process.ExitCode == 0;
     }
 }

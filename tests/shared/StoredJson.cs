@@ -6,8 +6,8 @@ namespace Nexo.Tests;
 internal static class StoredJson
 {
     /// <summary>Returns the paths of stored values that are missing or different in the written JSON. Ignores additional members.</summary>
-    public static string[] FindLostValues(string stored, string written) =>
-        [.. FindLostValues(JsonNode.Parse(stored), JsonNode.Parse(written))];
+    public static string[] FindLostValues(string storedJson, string writtenJson) =>
+        [.. FindLostValues(JsonNode.Parse(storedJson), JsonNode.Parse(writtenJson))];
 
     private static IEnumerable<string> FindLostValues(JsonNode? stored, JsonNode? written) => stored switch
     {

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Nexo.Tests;
 
 /// <summary>Prevents writing to a file, as a program that reads the file does on Windows.</summary>
@@ -28,18 +26,10 @@ internal sealed class WriteLockedFile : IDisposable
         if (OperatingSystem.IsLinux())
         {
             // Programs that have the file open at this moment can continue to use it.
-            TryRun("umount", "--lazy", _path);
+            ExternalProgram.TryRun("umount", "--lazy", _path);
         }
     }
 
     private static bool TryMountReadOnly(string path) =>
-        TryRun("mount", "--bind", path, path) && TryRun("mount", "-o", "remount,ro,bind", path);
-
-    /// <summary>Runs a program and returns whether it succeeded.</summary>
-    private static bool TryRun(string program, params string[] arguments)
-    {
-        using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });
-        process!.WaitForExit();
-        return process.ExitCode == 0;
-    }
+        ExternalProgram.TryRun("mount", "--bind", path, path) && ExternalProgram.TryRun("mount", "-o", "remount,ro,bind", path);
 }

@@ -11,7 +11,7 @@ namespace Trials;
 internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", isEmbedded)
 {
     /// <summary>
-    /// Returns the numbers of all events that a game has stored. Events that the game did not log for the test have an empty number.
+    /// Returns the numbers of all events that a game has stored, with an empty string for each event that was not logged for the test.
     /// </summary>
     public static string[] ReadStoredNumbers(string folder)
     {
@@ -32,8 +32,9 @@ internal sealed class AnalyticsTrial(bool isEmbedded) : KillTrial("analytics", i
     protected override IEnumerable<string> ReadStoredEvents(string folder) =>
         ReadStoredNumbers(folder).Where(static number => number.Length > 0);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
+    protected override (IReadOnlySet<string> ReceivedIds, int RepeatedCount) ReadReceivedEvents(BackendState backend)
     {
+        // Only the events that the game logs for the test have the parameter "n", which contains their number.
         var numbers = backend.Records<JsonElement>("game-events").All()
             .Select(static gameEvent => gameEvent.GetProperty("p"))
             .Where(static parameters => parameters.ValueKind == JsonValueKind.Object && parameters.TryGetProperty("n", out _))

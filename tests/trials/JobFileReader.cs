@@ -5,7 +5,7 @@ namespace Trials;
 /// <summary>Reads the tracking events from the job files of a game, and returns the IDs under which the backend stores them.</summary>
 internal static class JobFileReader
 {
-    /// <summary>Returns the events of complete lines only, because the kill may have truncated the last line of a file.</summary>
+    /// <summary>Reads only complete lines, because the kill may have truncated the last line of a file.</summary>
     public static IEnumerable<string> ReadEventIds(string folder)
     {
         var files = Directory.GetDirectories(folder, "trackCalls*")
@@ -17,9 +17,10 @@ internal static class JobFileReader
             foreach (var line in completeLines.Split('\n', StringSplitOptions.RemoveEmptyEntries))
             {
                 // A line consists of the event in JSON, a comma and the format version.
-                using var json = JsonDocument.Parse(line[..line.LastIndexOf(',')]);
-                var batchId = json.RootElement.GetProperty("bUuid").GetString();
-                var index = json.RootElement.GetProperty("bIndex").GetInt32();
+                var eventJson = line[..line.LastIndexOf(',')];
+                using var document = JsonDocument.Parse(eventJson);
+                var batchId = document.RootElement.GetProperty("bUuid").GetString();
+                var index = document.RootElement.GetProperty("bIndex").GetInt32();
                 yield return $"{batchId}/{index}";
             }
         }

@@ -10,10 +10,12 @@ namespace Trials;
 /// </summary>
 internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
 {
+    private const int MinPlayTimeMilliseconds = 300;
+    private const int MaxPlayTimeMilliseconds = 3000;
+
     private static readonly TimeSpan DeliveryTimeout = TimeSpan.FromMinutes(5);
 
     /// <summary>The faults of the backend, of which a random one is active for each game. Null means that the backend works.</summary>
-
     private static readonly Fault?[] Faults =
     [
         null,
@@ -28,17 +30,21 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("trial-").FullName;
     private readonly HashSet<string> _storedEvents = [];
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
-    /// <summary>Returns whether no event was lost, and no event was repeated without a kill or a fault.</summary>
-    public bool Run(int kills)
+    /// <summary>
+    /// Kills games at random times, then delivers the stored events. Returns false if an event was lost, or was sent again without a kill
+    /// or a fault.
+    /// </summary>
+    /// <param name="killCount">The number of games to kill.</param>
+    public bool Run(int killCount)
     {
         using var backend = new TestBackend(_folder, isEmbedded);
-        for (var i = 1; i <= kills; i++)
+        for (var gameNumber = 1; gameNumber <= killCount; gameNumber++)
         {
             backend.SetFault(ChooseFault());
-            using var game = StartGame(backend, seed: i, logsEvents: true);
-            game.WaitForExit(_random.Next(300, 3000));
+            using var game = StartGame(backend, seed: gameNumber, logsEvents: true);
+            game.WaitForExit(_random.Next(MinPlayTimeMilliseconds, MaxPlayTimeMilliseconds));
             game.Kill();
             game.WaitForExit();
             _storedEvents.UnionWith(ReadStoredEvents(_folder));
@@ -51,24 +57,26 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
             return false;
         }
 
-        var (lost, repeated) = PrintResult(backend, kills);
-        var repeatsNothing = DeliverStoredEvents(backend) && PrintResult(backend, kills).Repeated == repeated;
+        var (lostCount, repeatedCount) = PrintResult(backend, killCount);
+        var repeatsNothing = DeliverStoredEvents(backend) && PrintResult(backend, killCount).RepeatedCount == repeatedCount;
         Console.WriteLine(repeatsNothing
             ? "A start without kills and faults repeated no events."
             : "A start without kills and faults repeated events!");
-        return lost == 0 && repeatsNothing;
+        return lostCount == 0 && repeatsNothing;
     }
 
     /// <summary>Returns the events that a killed game has stored, by the IDs that the backend uses.</summary>
     protected abstract IEnumerable<string> ReadStoredEvents(string folder);
 
-    /// <summary>Returns the IDs of all events that the backend has received, and the number of repeated events.</summary>
-    protected abstract (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState world);
+    /// <summary>Returns the IDs of all events that the backend has received, and how often it received an event again.</summary>
+    protected abstract (IReadOnlySet<string> ReceivedIds, int RepeatedCount) ReadReceivedEvents(BackendState backend);
 
+    /// <summary>Returns a random fault that affects only requests with events, or null.</summary>
     private Fault? ChooseFault()
     {
         var fault = Faults[_random.Next(Faults.Length)];
-        return fault == null ? null : fault with { Address = kind == "tracking" ? "/track/events" : "events.vrelworks" };
+        var eventsAddress = kind == "tracking" ? "/track/events" : "events.vrelworks";
+        return fault == null ? null : fault with { Address = eventsAddress };
     }
 
     /// <summary>Runs a game that logs no events until it has sent all stored ones. Returns false if this takes too long or fails.</summary>
@@ -87,14 +95,14 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
     private Process StartGame(TestBackend backend, int seed, bool logsEvents) =>
         Process.Start(Environment.ProcessPath!, ["game", kind, _folder, backend.ConnectionArgument, $"{seed}", $"{logsEvents}"]);
 
-    private (int Lost, int Repeated) PrintResult(TestBackend backend, int kills) => backend.AccessState(state =>
+    private (int LostCount, int RepeatedCount) PrintResult(TestBackend backend, int killCount) => backend.AccessState(state =>
     {
-        var (arrived, repeated) = ReadReceivedEvents(state);
-        var lost = _storedEvents.Count(id => !arrived.Contains(id));
+        var (receivedIds, repeatedCount) = ReadReceivedEvents(state);
+        var lostCount = _storedEvents.Count(id => !receivedIds.Contains(id));
         Console.WriteLine(
-            $"{kills} kills: {_storedEvents.Count} events were found on disk, {arrived.Count} arrived, "
-            + $"{lost} were lost, {repeated} arrived more than once.");
-        return (lost, repeated);
+            $"{killCount} kills: {_storedEvents.Count} events were found on disk, {receivedIds.Count} arrived, "
+            + $"{lostCount} were lost, {repeatedCount} arrived more than once.");
+        return (lostCount, repeatedCount);
     });
 
     /// <summary>The backend, which runs either in this process, where it survives the killed games, or embedded in each game.</summary>

@@ -9,8 +9,8 @@ if (args is ["game", var kind, var folder, var server, var seed, var logsEvents]
     return 0;
 }
 
-const int DefaultKills = 300;
+const int DefaultKillCount = 300;
 var isEmbedded = args.Contains("embedded");
 using KillTrial trial = args.Contains("analytics") ? new AnalyticsTrial(isEmbedded) : new TrackingTrial(isEmbedded);
-var killCount = args is [var kills, ..] ? int.Parse(kills, CultureInfo.InvariantCulture) : DefaultKills;
+var killCount = args is [var killCountText, ..] ? int.Parse(killCountText, CultureInfo.InvariantCulture) : DefaultKillCount;
 return trial.Run(killCount) ? 0 : 1;

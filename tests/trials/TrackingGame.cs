@@ -30,7 +30,9 @@ internal static class TrackingGame
         Experiments = """{"all_games_qdk_analytics_auto_collected_events":{"variants":[{"name":"control","variables":{}}]}}""",
     });
 
-    public static string CreateSession(BackendState backend) => backend.Sessions.SignIn(PlayerId, 47, TimeSpan.FromDays(1));
+    /// <summary>Signs in the player of the trial, and returns the session token.</summary>
+    public static string CreateSession(BackendState backend) =>
+        backend.Sessions.SignIn(PlayerId, (int)Snid.QisGameAccount, TimeSpan.FromDays(1));
 
     /// <param name="server">The URL of the backend and a session token, separated by a space, or <see cref="Embedded"/>.</param>
     /// <param name="logsEvents">
@@ -44,14 +46,14 @@ internal static class TrackingGame
         var token = backend == null ? server.Split(' ')[1] : CreateSession(backend);
         using var container = BuildContainer();
         _ = container.Get<ServiceClientBase>().SetSessionFromJwt(token);
-        var track = container.Get<TrackServiceBase>();
+        var trackService = container.Get<TrackServiceBase>();
         var random = new Random(seed);
         for (var frame = 0; logsEvents || frame < FramesToLoad || HasStoredEvents(container); frame++)
         {
             var eventsInFrame = logsEvents ? random.Next(4) : 0;
             for (var i = 0; i < eventsInFrame; i++)
             {
-                LogRandomEvent(track, random);
+                LogRandomEvent(trackService, random);
             }
 
             host.RunFrames();
@@ -62,6 +64,7 @@ internal static class TrackingGame
     /// <summary>
     /// Sends all requests of the game to the given backend. Returns the backend if it is embedded, or null if it runs in another process.
     /// </summary>
+    /// <param name="server">The URL of the backend, optionally followed by a space and a token, or <see cref="Embedded"/>.</param>
     public static BackendState? ConnectToBackend(string folder, string server)
     {
         if (server == Embedded)
@@ -87,7 +90,7 @@ internal static class TrackingGame
             QuenzaAppId = AppId,
             ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
         }.Build());
-        return builder.Build(true);
+        return builder.Build(validateDependencyUnions: true);
     }
 
     private static bool HasStoredEvents(Qdk container) =>
@@ -95,22 +98,23 @@ internal static class TrackingGame
         + container.Get<HighPriorityFileTrackStorage>().StoredCount
         + container.Get<SemiStructuredEventFileTrackStorage>().StoredCount > 0;
 
-    private static void LogRandomEvent(TrackServiceBase track, Random random)
+    /// <summary>Logs an event of a random kind, so that all three queues of the service are used.</summary>
+    private static void LogRandomEvent(TrackServiceBase trackService, Random random)
     {
         switch (random.Next(4))
         {
             case 0:
-                track.LogCount("bread");
+                trackService.LogCount("bread");
                 break;
             case 1:
-                track.LogMilestone("barn");
+                trackService.LogMilestone("barn");
                 break;
             case 2:
-                track.LogEvent("trial", "bread", new Dictionary<string, object?> { ["frame"] = 1 });
+                trackService.LogEvent("trial", "bread", new Dictionary<string, object?> { ["frame"] = 1 });
                 break;
             default:
                 var isHighPriority = random.Next(2) == 0;
-                track.LogEvent(new TrackEvent("bread", "", """{"a":1}""", isHighPriority));
+                trackService.LogEvent(new TrackEvent("bread", "", """{"a":1}""", isHighPriority));
                 break;
         }
     }

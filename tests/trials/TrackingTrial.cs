@@ -8,10 +8,10 @@ internal sealed class TrackingTrial(bool isEmbedded) : KillTrial("tracking", isE
 {
     protected override IEnumerable<string> ReadStoredEvents(string folder) => JobFileReader.ReadEventIds(folder);
 
-    protected override (IReadOnlySet<string> Arrived, int Repeated) ReadReceivedEvents(BackendState backend)
+    protected override (IReadOnlySet<string> ReceivedIds, int RepeatedCount) ReadReceivedEvents(BackendState backend)
     {
-        var arrived = backend.Records<JsonElement>("events").AllById().Keys.ToHashSet();
-        var repeated = backend.Records<int>("repeated events").All().Sum();
-        return (arrived, repeated);
+        var receivedIds = backend.Records<JsonElement>("events").AllById().Keys.ToHashSet();
+        var repeatedCount = backend.Records<int>("repeated events").All().Sum();
+        return (receivedIds, repeatedCount);
     }
 }

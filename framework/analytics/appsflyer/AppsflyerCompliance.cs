@@ -34,10 +34,11 @@ public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegratio
 /// </summary>
 public sealed class AppsflyerComplianceCCPA : ComplianceCCPAIntegrationAbstract
 {
-    protected override void OnPostApply(bool isSaleAllowed)
+    protected override void OnPostApply(bool value)
     {
         const string NoPartners = "";
         const string AllPartners = "all";
+        var isSaleAllowed = value;
         if (isSaleAllowed)
         {
             Logger.Debug("CCPA has resolved. Rolling back sharing filter for all partners.");

@@ -20,7 +20,7 @@ public interface ICRMService : IService
     void RedeemGift(Action successCallback, Action errorCallback, List<string> sourceTypes);
 
     /// <summary>Confirms to the backend that the player has received the given gifts. Until then, the backend returns them again.</summary>
-    void ValidateRedeemGift(string[] ids);
+    void ValidateRedeemGift(string[] giftIds);
 
     void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback);
 

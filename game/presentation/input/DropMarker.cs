@@ -9,6 +9,7 @@ public sealed class DropMarker : Component
 {
     /// <summary>The vertical distance from the centre of an item that covers one tile to its shadow, in world units.</summary>
     private const float ShadowDistance = 0.8f;
+
     /// <summary>The width and height of the shadow of an item that is one tile wide.</summary>
     private static readonly Vector2 ShadowScale = new(1.3f, 1.1f);
     private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");

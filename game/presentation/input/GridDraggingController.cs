@@ -11,7 +11,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
     /// <summary>Whether items can be dragged. When this is set to false, a dragged item returns to its tile.</summary>
-    /// <remarks>The end of the current touch will not be handled.</remarks>
+    /// <remarks>Otherwise the item would stay in the air, because the end of the touch is ignored while dragging is disabled.</remarks>
     public bool isEnabled
     {
         get;

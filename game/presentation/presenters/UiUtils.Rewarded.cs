@@ -123,7 +123,7 @@ public static partial class UiUtils
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
             if (product != null)
             {
-                // The menu moves up to make space for the offer below it.
+                // No UI element is bound to the values of the container, so the menu itself does not move.
                 uiContext.SetValue("rewardedboost.popup.container.position", new Vector2(0, 125));
                 uiContext.SetValue("rewardedboost.iap.price", FormatPrice(product.Value));
             }

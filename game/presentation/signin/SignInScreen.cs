@@ -45,7 +45,7 @@ internal sealed class SignInScreen : Component
     }
 
     /// <summary>
-    /// Removes a closed dialog. If it was on top, also blocks input until the server has responded.
+    /// Removes a closed dialog. Also blocks input until the server has responded, unless another dialog has already opened.
     /// </summary>
     public void RemoveDialog(SceneObject dialog)
     {

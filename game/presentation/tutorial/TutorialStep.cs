@@ -23,6 +23,7 @@ internal sealed class TutorialStep
     private readonly TutorialPanel _panel;
     private readonly List<SceneObject> _hiddenObjects = [];
     private readonly Menu? _initialMenu = MenuManager.activeMenu;
+
     /// <summary>The time in seconds since the lesson started, including the time while another menu hides it.</summary>
     private float _secondsSinceStart;
 

@@ -96,7 +96,10 @@ public class OrdersData
     public int completedOrders;
     public int version;
 
-    /// <summary>The index of the text that will accompany each customer's next order, by customer ID.</summary>
+    /// <summary>
+    /// The index of the next text in each list of order texts. The key is the ID of the customer who says the texts, or "anybody" for the
+    /// texts that fit any customer.
+    /// </summary>
     public Dictionary<string, int> nextStories = [];
 }
 

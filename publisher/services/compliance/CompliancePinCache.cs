@@ -1,4 +1,3 @@
-using Quenza.Core.ErrorHandling;
 using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;

@@ -1,4 +1,3 @@
-using Quenza.Core.ErrorHandling;
 using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
 using Quenza.Core.Util;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;

@@ -29,28 +29,35 @@ public sealed class AdConfigurationTests : AdTestBase
         Assert.Equal([1, 1, 2, 3, 5, 8, 13], Enumerable.Range(0, 7).Select(BaseAdEngineRequest.GetFibonacciBackoffDelay));
 
     [Fact]
-    public void CompatibleValuesAreConverted()
+    public void ValuesThatCannotBeConvertedAreReplacedByTheDefault()
     {
-        var map = new Dictionary<string, object?>
+        var values = new Dictionary<string, object?>
         {
-            ["half"] = 2.5,
-            ["half more"] = 3.5,
+            ["2.5"] = 2.5,
+            ["3.5"] = 3.5,
+            ["too large"] = 1e20,
+            ["null"] = null,
+            ["2"] = 2L,
+            ["TRUE with spaces"] = " TRUE ",
             ["yes"] = "yes",
-            ["two"] = 2L,
-            ["huge"] = 1e20,
-            ["none"] = null,
-            ["True"] = " TRUE ",
         };
-        Assert.Equal(2, CollectionUtil.GetInt(map, "half", 7));
-        Assert.Equal(4, CollectionUtil.GetInt(map, "half more", 7));
-        Assert.Equal(7, CollectionUtil.GetInt(map, "huge", 7));
-        Assert.Equal(7, CollectionUtil.GetInt(map, "none", 7));
-        Assert.False(CollectionUtil.GetBool(map, "yes", defaultValue: false));
-        Assert.True(CollectionUtil.GetBool(map, "two", defaultValue: false));
-        Assert.True(CollectionUtil.GetBool(map, "True", defaultValue: false));
-        Assert.Equal(SDK.gam, EnumUtil.ToEnum("GAM", SDK.unknown));
-        Assert.Equal(SDK.unknown, EnumUtil.ToEnum("77", SDK.unknown));
+
+        // Halves are rounded to the nearest even number.
+        Assert.Equal(2, CollectionUtil.GetInt(values, "2.5", defaultValue: 7));
+        Assert.Equal(4, CollectionUtil.GetInt(values, "3.5", defaultValue: 7));
+        Assert.Equal(7, CollectionUtil.GetInt(values, "too large", defaultValue: 7));
+        Assert.Equal(7, CollectionUtil.GetInt(values, "null", defaultValue: 7));
+
+        Assert.True(CollectionUtil.GetBool(values, "2", defaultValue: false));
+        Assert.True(CollectionUtil.GetBool(values, "TRUE with spaces", defaultValue: false));
+        Assert.False(CollectionUtil.GetBool(values, "yes", defaultValue: false));
     }
+
+    [Theory]
+    [InlineData("GAM", SDK.gam)]
+    [InlineData("77", SDK.unknown)]
+    public void UndefinedEnumValuesAreReplacedByTheDefault(string text, SDK expectedSdk) =>
+        Assert.Equal(expectedSdk, EnumUtil.ToEnum(text, defaultValue: SDK.unknown));
 
     [Theory]
     [InlineData("applovin:ready;admob:late:why;;other;admob:ready", "applovin=ready admob=ready other=")]

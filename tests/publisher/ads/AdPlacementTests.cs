@@ -7,45 +7,67 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests icons that are shown on top of the game's interface and open ads.</summary>
+/// <summary>Tests the icons that the SDK shows over the game's interface. Tapping an icon opens an ad.</summary>
 public sealed class AdPlacementTests : AdTestBase
 {
+    private const string IconLoaded = "icon loaded at shop";
+    private const string AdLoaded = "rewarded ad loaded for slot at shop";
     private readonly List<string> _events = [];
 
     public AdPlacementTests()
     {
-        AdManager.OnDAPIconLoaded.AddListener((_, args) => _events.Add($"icon {args.SurfaceName}"));
-        AdManager.OnDAPIconDisplayed.AddListener((_, _) => _events.Add("seen"));
-        AdManager.OnDAPIconClicked.AddListener((_, _) => _events.Add("clicked"));
-        AdManager.OnDAPIconFailedToDisplay.AddListener((_, _) => _events.Add("not seen"));
+        AdManager.OnDAPIconLoaded.AddListener((_, args) => _events.Add($"icon loaded at {args.SurfaceName}"));
+        AdManager.OnDAPIconDisplayed.AddListener((_, _) => _events.Add("icon displayed"));
+        AdManager.OnDAPIconClicked.AddListener((_, _) => _events.Add("icon clicked"));
+        AdManager.OnDAPIconFailedToDisplay.AddListener((_, _) => _events.Add("icon not displayed"));
         AdManager.OnFullScreenAdLoaded.AddListener(
-            (_, args) => _events.Add($"loaded {args.SurfaceName} {args.LoadedAdDetails?.SlotName} {args.IsRewardedAd}"));
-        AdManager.OnFullScreenAdDisplayed.AddListener((_, _) => _events.Add("displayed"));
-        AdManager.OnFullScreenAdDismissed.AddListener((_, args) => _events.Add($"dismissed {args.DidReceiveCredit}"));
-        AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => _events.Add("not loaded"));
-        AdManager.OnDAPFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory {args.SurfaceName} {args.Stage}"));
+            (_, args) => _events.Add(
+                $"{(args.IsRewardedAd ? "rewarded" : "unrewarded")} ad loaded for {args.LoadedAdDetails?.SlotName} at {args.SurfaceName}"));
+        AdManager.OnFullScreenAdDisplayed.AddListener((_, _) => _events.Add("ad displayed"));
+        AdManager.OnFullScreenAdDismissed.AddListener(
+            (_, args) => _events.Add(args.DidReceiveCredit ? "ad dismissed with a reward" : "ad dismissed without a reward"));
+        AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => _events.Add("ad not loaded"));
+        AdManager.OnDAPFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory at {args.SurfaceName} during {args.Stage}"));
     }
 
-    [Theory]
-    [InlineData(AdOutcome.Succeeded, AdViewer.WatchesToEnd, "clicked, displayed, dismissed True, icon shop, loaded shop slot True")]
-    [InlineData(AdOutcome.Succeeded, AdViewer.ClosesImmediately, "clicked, displayed, dismissed False, icon shop, loaded shop slot True")]
-    [InlineData(AdOutcome.LowMemory, AdViewer.WatchesToEnd, "clicked, low memory shop show")]
-    public void ATapOnTheIconOpensTheAd(AdOutcome show, AdViewer viewer, string expected)
+    [Fact]
+    public void TheIconIsDisplayedOnlyAfterItsAdHasLoaded()
     {
         StartSessionAndWait();
         AdManager.ShowDAPIcon("slot", "shop");
-        AdManager.PrecacheDAP("slot", "shop");
-        Host.RunFrames(4);
-        AdManager.SetDAPIconPosition("slot", "shop", 100, 400, 200, 100);
-        AdManager.ShowDAPIcon("slot", "shop");
-        Host.RunFrames(2);
-        Assert.Equal("not seen, icon shop, loaded shop slot True, seen", string.Join(", ", _events));
+        WaitForPluginAndAnimations();
+        Assert.Equal(["icon not displayed"], _events);
 
+        AdManager.PrecacheDAP("slot", "shop");
+        WaitForPluginAndAnimations();
+        AdManager.ShowDAPIcon("slot", "shop");
+        WaitForPluginAndAnimations();
+        Assert.Equal(["icon not displayed", IconLoaded, AdLoaded, "icon displayed"], _events);
+    }
+
+    /// <summary>When an ad has ended, the next ad is loaded.</summary>
+    [Theory]
+    [InlineData(
+        AdOutcome.Succeeded, AdViewer.WatchesToEnd, "icon clicked", "ad displayed", "ad dismissed with a reward", IconLoaded, AdLoaded)]
+    [InlineData(
+        AdOutcome.Succeeded, AdViewer.ClosesImmediately, "icon clicked", "ad displayed", "ad dismissed without a reward", IconLoaded, AdLoaded)]
+    [InlineData(AdOutcome.LowMemory, AdViewer.WatchesToEnd, "icon clicked", "low memory at shop during show")]
+    public void ATapOnTheIconOpensTheAd(AdOutcome showOutcome, AdViewer viewer, params string[] expectedEvents)
+    {
+        StartSessionAndWait();
+        AdManager.PrecacheDAP("slot", "shop");
+        WaitForPluginAndAnimations();
+        AdManager.SetDAPIconPosition("slot", "shop", x: 100, y: 400, width: 200, height: 100);
+        AdManager.ShowDAPIcon("slot", "shop");
+        WaitForPluginAndAnimations();
         _events.Clear();
-        ChangeAdSettings(settings => settings with { Show = show, Viewer = viewer });
-        Host.Tap(new Vector2(200, Screen.Height - 450));
-        Host.RunFrames(12);
-        Assert.Equal(expected, string.Join(", ", _events));
+
+        // The plugin measures positions from the top of the screen, the engine from the bottom.
+        var iconCentre = new Vector2(100 + (200 / 2), Screen.Height - (400 + (100 / 2)));
+        ChangeAdSettings(settings => settings with { Show = showOutcome, Viewer = viewer });
+        Host.Tap(iconCentre);
+        WaitForPluginAndAnimations();
+        Assert.Equal(expectedEvents, _events);
     }
 
     [Fact]
@@ -59,11 +81,11 @@ public sealed class AdPlacementTests : AdTestBase
     {
         StartSessionAndWait();
         AdManager.CreateDAPIcon("slot", "shop", maxAdWidth: -1, maxAdHeight: -1);
-        var first = AdManager.GetDAP("slot", "shop");
+        var placement = AdManager.GetDAP("slot", "shop");
         AdManager.CreateDAPIcon("slot", "shop", maxAdWidth: -1, maxAdHeight: -1);
         AdManager.CreateDAPIcon("slot", "barn", maxAdWidth: -1, maxAdHeight: -1);
         AdManager.CreateDAPIcon("other", "shop", maxAdWidth: -1, maxAdHeight: -1);
-        Assert.Same(first, AdManager.GetDAP("slot", "shop"));
+        Assert.Same(placement, AdManager.GetDAP("slot", "shop"));
 
         AdManager.DestroyDAPsForAdSlot("slot");
         Assert.False(AdManager.IsDAPExists("slot", "shop"));
@@ -78,71 +100,86 @@ public sealed class AdPlacementTests : AdTestBase
         StartSessionAndWait();
         var cover = Ui.Box("cover", new BoxStyle("")).Fill().Hidden().AddToScene();
         AddPlacement(cover);
-        Host.RunFrames(8);
-        Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _events);
-        Assert.Equal((140, 1020, 300, 200), GetIconArea());
+        WaitForPluginAndAnimations();
+        Assert.Equal([IconLoaded, AdLoaded, "icon displayed"], _events);
+        Assert.Equal(GetScreenArea(SceneObject.Find("element")!), FindIconArea());
 
-        var raycaster = Scene.FindAll<DAPRaycaster>().Single();
-        Assert.Equal(0, AllocatedMemory.Measure(() => raycaster.GetObstructionObjects()));
-
-        Host.Run(1);
+        // A visible icon must not be reported as displayed again.
+        WaitForPluginAndAnimations();
         cover.SetActive(true);
-        Host.RunFrames(2);
-        Assert.Null(GetIconArea());
+        WaitForPluginAndAnimations();
+        Assert.Null(FindIconArea());
 
         cover.SetActive(false);
-        Host.RunFrames(2);
-        Assert.NotNull(GetIconArea());
-        Assert.Equal(["icon shop", "loaded shop slot True", "seen", "seen"], _events);
+        WaitForPluginAndAnimations();
+        Assert.NotNull(FindIconArea());
+        Assert.Equal([IconLoaded, AdLoaded, "icon displayed", "icon displayed"], _events);
+    }
+
+    /// <summary>The check runs in each frame.</summary>
+    [Fact]
+    public void CheckingWhetherAnElementIsCoveredAllocatesNoMemory()
+    {
+        AddPlacement();
+        WaitForPluginAndAnimations();
+        var raycaster = Scene.FindAll<DAPRaycaster>().Single();
+        Assert.Equal(0, AllocatedMemory.Measure(() => raycaster.GetObstructionObjects()));
     }
 
     [Fact]
     public void IconsStayInTheSafeArea()
     {
         Screen.SafeArea = new Rect(0, 96, Screen.Width, Screen.Height - 240);
-        AddPlacement(null);
-        Host.RunFrames(3);
-        var iconArea = SceneObject.Find("room")!.Get<Rectangle>()!;
-        var visibleArea = iconArea.ToScreen(iconArea.Area);
-        Assert.Equal(0, Math.Round(visibleArea.X));
-        Assert.Equal(96, Math.Round(visibleArea.Y));
-        Assert.Equal(1080, Math.Round(visibleArea.Width));
-        Assert.Equal(1680, Math.Round(visibleArea.Height));
+        AddPlacement();
+        WaitForPluginAndAnimations();
+        Assert.Equal(Screen.SafeArea, GetScreenArea(SceneObject.Find("icon area")!));
     }
 
     [Fact]
-    public void FailedLoadsAreRetriedWithIncreasingDelays()
+    public void FailedLoadsAreRetriedFiveTimesWithDoublingDelays()
     {
         StartSessionAndWait();
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
-        AddPlacement(null);
+        AddPlacement();
         var failureTimes = new List<double>();
         AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => failureTimes.Add(Host.Now.TimeOfDay.TotalSeconds));
         Host.Run(400);
-        Assert.Equal([6, 12, 24, 48, 96], failureTimes.Zip(failureTimes.Skip(1), static (a, b) => (int)(b - a)));
+        var delays = failureTimes.Zip(failureTimes.Skip(1), static (failureTime, nextFailureTime) => (int)(nextFailureTime - failureTime));
+        Assert.Equal([6, 12, 24, 48, 96], delays);
     }
 
-    private static (double X, double Y, double Width, double Height)? GetIconArea()
+    /// <summary>Returns the area of the visible icon, or null if there is none.</summary>
+    private static Rect? FindIconArea()
     {
-        var icon = SceneObject.Find("placement")?.GetChild(0).Get<Rectangle>();
-        if (icon == null)
-        {
-            return null;
-        }
-
-        var area = icon.ToScreen(icon.Area);
-        return (Math.Round(area.X), Math.Round(area.Y), Math.Round(area.Width), Math.Round(area.Height));
+        var placement = SceneObject.Find("placement");
+        return placement == null ? null : GetScreenArea(placement.GetChild(0));
     }
 
-    private static void AddPlacement(SceneObject? cover)
+    /// <summary>Returns the area of a UI element in whole pixels.</summary>
+    private static Rect GetScreenArea(SceneObject element)
+    {
+        var rectangle = element.Get<Rectangle>()!;
+        var area = rectangle.ToScreen(rectangle.Area);
+        return new Rect(MathF.Round(area.X), MathF.Round(area.Y), MathF.Round(area.Width), MathF.Round(area.Height));
+    }
+
+    /// <summary>Adds a UI element over which the ad icon appears.</summary>
+    /// <param name="cover">An object in front of the element, or null.</param>
+    private static void AddPlacement(SceneObject? cover = null)
     {
         Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).StoreIn(out Rectangle element);
-        Ui.Box("room").Fill(20, 30, 40).StoreIn(out Rectangle iconArea);
+        Ui.Box("icon area").Fill(20, 30, 40).StoreIn(out Rectangle iconArea);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
-        Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(new DAPRectFrame
+        var placement = new DAPRectFrame
         {
-            slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster,
+            slotName = "slot",
+            surfaceName = "shop",
+            positionReference = element,
+            visibilityReference = element,
+            DAPRaycaster = raycaster,
             safeArea = iconArea,
-        }).Children(iconArea.Object, element.Object, cover).AddToScene();
+        };
+        Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(placement)
+            .Children(iconArea.Object, element.Object, cover).AddToScene();
     }
 }

@@ -12,34 +12,48 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests sessions of the ad SDK, from their initialization to a change of the player.</summary>
 public sealed class AdSessionTests : AdTestBase
 {
+    private const string SessionRequest = "session";
     private const string ConfigRequest = "getInitConfig";
     private const string ExpiredCategory = "zav.auth.expired";
-    private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
-    /// <summary>The initialization reports its end exactly once, even if a step fails. Retries take a few seconds.</summary>
+    /// <summary>The ID of the only company for which <see cref="FixedConsentPlatform"/> returns a decision.</summary>
+    private const string CompanyId = "fHczTMzX8";
+
+    /// <summary>A time in seconds that is slightly longer than the SDK waits for the consent platform.</summary>
+    private const double ConsentPlatformTimeout = 11;
+
+    /// <summary>The data for advertisers before the player has decided.</summary>
+    private static readonly TCFData UndecidedAdvertiserData = new(Vendors: new Dictionary<int, bool>(), TCString: "");
+
+    /// <summary>
+    /// The expected duration is the sum of the delays before the retries. Normally, a failed configuration request is retried after 1, 2, 3
+    /// and 5 seconds. If the game waits for the configuration, there is only one retry, after a second.
+    /// </summary>
     [Theory]
-    [InlineData(false, null, null, "applovin True", 0)]
-    [InlineData(false, "session", null, "applovin True", 0)]
-    [InlineData(false, ConfigRequest, null, "applovin True", 11)]
-    [InlineData(true, null, null, "applovin True", 0)]
-    [InlineData(true, "session", null, "unknown False", 0)]
-    [InlineData(true, ConfigRequest, null, "unknown False", 1)]
-    [InlineData(true, ConfigRequest, ExpiredCategory, "unknown False", 3)]
-    public void EachInitializationEndsOnce(
-        bool fetchesConfigFirst, string? rejectedRequest, string? category, string expected, double seconds)
+    [InlineData(false, null, null, Initialized, 0)]
+    [InlineData(false, SessionRequest, null, Initialized, 0)]
+    [InlineData(false, ConfigRequest, null, Initialized, 1 + 2 + 3 + 5)]
+    [InlineData(true, null, null, Initialized, 0)]
+    [InlineData(true, SessionRequest, null, NotInitialized, 0)]
+    [InlineData(true, ConfigRequest, null, NotInitialized, 1)]
+    // After the error that the session has expired, the SDK starts again with a new session, but at most twice.
+    [InlineData(true, ConfigRequest, ExpiredCategory, NotInitialized, 3 * 1)]
+    public void AnInitializationEndsExactlyOnceEvenIfARequestFails(
+        bool waitsForConfig, string? rejectedRequest, string? errorCategory, string expectedResult, double expectedSeconds)
     {
-        QADEManager.IsInitializationFlowExperimentationEnabled = fetchesConfigFirst;
+        QADEManager.IsInitializationFlowExperimentationEnabled = waitsForConfig;
         if (rejectedRequest != null)
         {
-            RejectRequests(rejectedRequest, category ?? "");
+            RejectRequests(rejectedRequest, errorCategory ?? "");
         }
 
         StartSession();
         var elapsedSeconds = RunUntil(() => InitializationResults.Count > 0);
-        Assert.InRange(elapsedSeconds, seconds, seconds + 1);
+        Assert.InRange(elapsedSeconds, expectedSeconds, expectedSeconds + 1);
 
+        // Late responses and further retries must not end the initialization again.
         Host.Run(70);
-        Assert.Equal([expected], InitializationResults);
+        Assert.Equal([expectedResult], InitializationResults);
     }
 
     [Fact]
@@ -50,23 +64,24 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["applovin False"], InitializationResults);
     }
 
+    /// <summary>Each session is used for two attempts, so the fifth attempt needs the third session.</summary>
     [Fact]
     public void AnExpiredSessionIsRenewedBeforeThePluginStarts()
     {
-        QADEManager.IsInitializationFlowExperimentationEnabled = true;
-        RejectRequests(ConfigRequest, ExpiredCategory, times: 4);
+        WaitForConfigBeforeStart();
+        RejectRequests(ConfigRequest, ExpiredCategory, rejectionCount: 4);
         StartSessionAndWait();
-        Assert.Equal(["applovin True"], InitializationResults);
+        Assert.Equal([Initialized], InitializationResults);
         Assert.Equal(3, RequestPaths.Count(static path => path.EndsWith("/session", StringComparison.Ordinal)));
     }
 
     [Fact]
     public void TheServerCanDisableThePlugin()
     {
-        QADEManager.IsInitializationFlowExperimentationEnabled = true;
-        Backend.Records<object>("ad configuration").Set("here", new { nativeLayerDisabled = true });
+        WaitForConfigBeforeStart();
+        SetServerConfiguration(new JsonObject { ["nativeLayerDisabled"] = true });
         StartSessionAndWait();
-        Assert.Equal(["unknown False"], InitializationResults);
+        Assert.Equal([NotInitialized], InitializationResults);
         Assert.False(AdManager.IsStarted());
     }
 
@@ -78,12 +93,12 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(expected, AdManager.ValidateInitializeSDKParameters(clientId, appId, appVersion));
 
         AdManager.InitializeSDKWithQadeContext(clientId, appId, context: null, appVersion);
-        Assert.Equal(expected.Length > 0 ? ["unknown False"] : [], InitializationResults);
+        Assert.Equal(expected.Length > 0 ? [NotInitialized] : [], InitializationResults);
     }
 
     /// <summary>With two concurrent sessions, every event would be received twice.</summary>
     [Fact]
-    public void ANewSessionStartsOnlyAfterTheFirstHasEnded()
+    public void ASecondStartDoesNothingWhileASessionIsRunning()
     {
         StartSessionAndWait();
         AdManager.CreateRewardedAd("slot");
@@ -91,57 +106,66 @@ public sealed class AdSessionTests : AdTestBase
         Host.Run(2);
         Assert.Single(InitializationResults);
         Assert.True(AdManager.IsRewardedAdExists("slot"));
+    }
 
+    [Fact]
+    public void ANewSessionCanStartAfterTheFirstHasEnded()
+    {
+        StartSessionAndWait();
+        AdManager.CreateRewardedAd("slot");
         AdManager.Dispose();
-        Assert.True(AdManager.IsRewardedAdExists("slot"));
         Assert.False(AdManager.IsStarted());
 
-        AdManager.OnSDKInitialized.AddListener((sdk, _) => InitializationResults.Add($"again {sdk}"));
+        // The ads of a session are destroyed when the next session starts.
+        Assert.True(AdManager.IsRewardedAdExists("slot"));
         StartSession();
         Assert.False(AdManager.IsRewardedAdExists("slot"));
 
+        // The end of the first session has removed all listeners.
+        AdManager.OnSDKInitialized.AddListener((sdk, _) => InitializationResults.Add($"again {sdk}"));
         RunUntil(() => InitializationResults.Count > 1);
-        Assert.Equal(["applovin True", "again applovin"], InitializationResults);
+        Assert.Equal([Initialized, "again applovin"], InitializationResults);
     }
 
     /// <summary>In passive mode, another part of the program owns the consent platform and decides when consent is passed on.</summary>
+    /// <param name="hasConsented">The player's decision, or null if the GDPR does not apply to them.</param>
     [Theory]
     [InlineData(false, "\"applovin\":false", true)]
     [InlineData(true, "\"applovin\":true", true)]
     [InlineData(null, "{}", false)]
-    public void ConsentIsPassedToTheAdNetworks(bool? isAllowed, string expected, bool isSubjectToGdpr)
+    public void ConsentIsPassedToTheAdNetworks(bool? hasConsented, string expectedConsent, bool isSubjectToGdpr)
     {
-        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
-        if (isAllowed == null)
+        StartSessionInPassiveMode();
+        if (hasConsented == null)
         {
             AdManager.SignalNotSubjectToGdpr();
         }
         else
         {
-            PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed.Value);
+            PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented.Value);
             AdManager.ReadyToApplyConsent();
-            Host.Run(11);
+
+            // This consent platform never returns data for advertisers. The SDK stops waiting for them.
+            Host.Run(ConsentPlatformTimeout);
         }
 
-        Assert.Contains(expected, SimulatedAds.Consent, StringComparison.Ordinal);
+        Assert.Contains(expectedConsent, SimulatedAds.Consent, StringComparison.Ordinal);
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>The player can consent to a company but not to its partners.</summary>
+    /// <summary>The player can consent to a company, but reject it as a vendor in the data for advertisers.</summary>
     [Fact]
-    public void ARejectedVendorReceivesNoConsent()
+    public void ANetworkWithARejectedVendorReceivesNoConsent()
     {
-        Backend.Records<JsonObject>("ad configuration").Set("here", new JsonObject
+        var configuration = CreateConsentConfiguration();
+        configuration["cmp_mapping_AppLovin Ltd"] = "applovin";
+        SetServerConfiguration(configuration);
+        StartSessionInPassiveMode();
+
+        var vendors = new Dictionary<string, bool> { ["AppLovin Ltd"] = false };
+        PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: true)
         {
-            ["cmp_ad_consent"] = new JsonObject { ["cmp_vendor"] = "usercentrics", ["cmp_enable"] = true, ["cmp_reprompt"] = false },
-            ["cmp_mapping_fHczTMzX8"] = "applovin",
-            ["cmp_mapping_AppLovin Ltd"] = "applovin",
-        });
-        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
-        PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true)
-        {
-            Data = new TCFData(
-                new Dictionary<int, bool>(), "") { VendorsByName = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
+            AdvertiserData = new TCFData(Vendors: new Dictionary<int, bool>(), TCString: "") { VendorsByName = vendors },
         };
         AdManager.ReadyToApplyConsent();
         Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
@@ -151,10 +175,7 @@ public sealed class AdSessionTests : AdTestBase
     [Fact]
     public void ConsentIsDeniedUntilThePlayerDecides()
     {
-        PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true)
-        {
-            Data = new TCFData(new Dictionary<int, bool>(), ""),
-        };
+        PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: true) { AdvertiserData = UndecidedAdvertiserData };
         StartSessionAndWait();
         Assert.Contains("\"applovin\":false", SimulatedAds.Consent, StringComparison.Ordinal);
         Assert.True(SimulatedAds.IsSubjectToGdpr);
@@ -163,56 +184,57 @@ public sealed class AdSessionTests : AdTestBase
     [Fact]
     public void ConsentIsResetForTheNextPlayer()
     {
-        var players = new List<string?>();
         AdManager.SetUserPlayerId("123");
         StartSessionAndWait();
-        ConsentManager.Instance.ReadyToCollectConsent();
-        Host.Run(0.5);
-        Host.Tap(SceneObject.Find("Allow all")!);
-        Host.Run(0.5);
+        AllowAllInConsentDialog();
         Assert.Contains("\"applovin\":true", SimulatedAds.Consent, StringComparison.Ordinal);
 
-        AdManager.OnSetPlayerIdCompleted.AddListener((user, _) => players.Add(user.PlayerId));
+        var hasPlayerChanged = false;
+        AdManager.OnSetPlayerIdCompleted.AddListener((_, _) => hasPlayerChanged = true);
         AdManager.SetUserPlayerId("456");
-        RunUntil(() => players.Count > 0);
+        RunUntil(() => hasPlayerChanged);
         Assert.Null(SimulatedAds.Consent);
         Assert.DoesNotContain(
-            PlatformServices.ConsentPlatform.GetConsents()!, static company => company is { Status: true, IsEssential: false });
+            PlatformServices.ConsentPlatform.GetConsents()!, static consent => consent is { Status: true, IsEssential: false });
     }
 
     [Theory]
     [InlineData(false, true, 1)]
     [InlineData(false, false, 0)]
     [InlineData(true, false, 0)]
-    public void TheConsentSettingsCanBeClosedIfTheGameAllowsIt(bool hasAnswered, bool hasCloseButton, int expectedCount)
+    public void TheConsentSettingsCanBeClosedIfTheGameAllowsIt(bool hasDecidedBefore, bool hasCloseButton, int expectedClosedCount)
     {
-        var closedCount = 0;
         StartSessionAndWait();
-        if (hasAnswered)
+        if (hasDecidedBefore)
         {
-            ConsentManager.Instance.ReadyToCollectConsent();
-            Host.Run(0.5);
-            Host.Tap(SceneObject.Find("Allow all")!);
+            AllowAllInConsentDialog();
         }
 
+        var closedCount = 0;
         AdManager.ShowConsentSettingsDialog(hasCloseButton, _ => closedCount++);
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         Host.PressKeys(Key.Escape);
-        Assert.Equal(expectedCount, closedCount);
+        Assert.Equal(expectedClosedCount, closedCount);
     }
 
     /// <summary>An older decision must never replace a newer decision.</summary>
     [Fact]
     public void OnlyTheLatestConsentIsAppliedWhenThePluginStarts()
     {
-        _ = new AdsRunner();
+        // Before the first session, the SDK does not know the plugin.
+        NativeInterface.Initialize();
         AdsRunnerBase.ApplyConsent("""{"applovin":true}""", isSubjectToGdpr: true);
         AdsRunnerBase.ApplyConsent("""{"applovin":false}""", isSubjectToGdpr: true);
         Assert.Null(SimulatedAds.Consent);
 
-        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
+        StartSessionInPassiveMode();
         Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
+    }
 
+    [Fact]
+    public void ConsentIsAppliedImmediatelyAfterThePluginHasStarted()
+    {
+        StartSessionInPassiveMode();
         AdsRunnerBase.ApplyConsent("{}", isSubjectToGdpr: false);
         Assert.Equal("{}", SimulatedAds.Consent);
     }
@@ -225,7 +247,7 @@ public sealed class AdSessionTests : AdTestBase
     {
         PlatformServices.ConsentPlatform = new UnresponsiveConsentPlatform();
         StartSessionAndWait();
-        Assert.Equal(["applovin True"], InitializationResults);
+        Assert.Equal([Initialized], InitializationResults);
         Assert.Contains("\"applovin\":false", SimulatedAds.Consent, StringComparison.Ordinal);
         Assert.True(SimulatedAds.IsSubjectToGdpr);
     }
@@ -235,10 +257,16 @@ public sealed class AdSessionTests : AdTestBase
     public void AFailedConfigRequestLeavesConsentToThePlugin()
     {
         var errors = new List<string>();
-        EngineConsole.MessageLogged += (text, _, kind) => errors.AddRange(kind == MessageKind.Error ? [text] : []);
-        PlatformServices.Java.Register(PluginClass, new PluginWithoutDeviceInfo(PlatformServices.Java.GetClass(PluginClass)));
+        EngineConsole.MessageLogged += (message, _, kind) =>
+        {
+            if (kind == MessageKind.Error)
+            {
+                errors.Add(message);
+            }
+        };
+        WrapPlugin(static plugin => new PluginWithoutDeviceInfo(plugin));
         StartSessionAndWait();
-        Assert.Equal(["applovin True"], InitializationResults);
+        Assert.Equal([Initialized], InitializationResults);
         Assert.Equal(["Error occured while making a /getInitConfig call \"Nobody knows.\""], errors);
         Assert.Contains("setGDPRConsent", SimulatedAds.Events);
     }
@@ -247,14 +275,9 @@ public sealed class AdSessionTests : AdTestBase
     [Fact]
     public void ConsentIsDeniedIfItCannotBeRestored()
     {
-        Backend.Records<JsonObject>("ad configuration").Set("here", new JsonObject
-        {
-            ["cmp_ad_consent"] = new JsonObject
-            {
-                ["cmp_vendor"] = "usercentrics", ["cmp_enable"] = true, ["cmp_reprompt"] = false, ["cmp_controller_id"] = "of nobody",
-            },
-            ["cmp_mapping_fHczTMzX8"] = "applovin",
-        });
+        var configuration = CreateConsentConfiguration();
+        configuration["cmp_ad_consent"]!["cmp_controller_id"] = "ID of an unknown player";
+        SetServerConfiguration(configuration);
         StartSessionAndWait();
         Assert.Equal("""{"applovin":false}""", SimulatedAds.Consent);
         Assert.True(SimulatedAds.IsSubjectToGdpr);
@@ -266,16 +289,15 @@ public sealed class AdSessionTests : AdTestBase
     [InlineData(true)]
     public void ALateResponseDoesNotRestoreOldConsent(bool isSubjectToGdpr)
     {
-        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
-        PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: true);
+        StartSessionInPassiveMode();
+        PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: true);
         AdManager.ReadyToApplyConsent();
+
+        // The SDK is still waiting for the data for advertisers when the decision changes.
         Host.Run(5);
         if (isSubjectToGdpr)
         {
-            PlatformServices.ConsentPlatform = new FixedConsentPlatform(isAllowed: false)
-            {
-                Data = new TCFData(new Dictionary<int, bool>(), ""),
-            };
+            PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: false) { AdvertiserData = UndecidedAdvertiserData };
             AdManager.ReadyToApplyConsent();
         }
         else
@@ -283,9 +305,9 @@ public sealed class AdSessionTests : AdTestBase
             AdManager.SignalNotSubjectToGdpr();
         }
 
-        var expectedConsent = SimulatedAds.Consent;
-        Host.Run(11);
-        Assert.Equal(expectedConsent, SimulatedAds.Consent);
+        var newConsent = SimulatedAds.Consent;
+        Host.Run(ConsentPlatformTimeout);
+        Assert.Equal(newConsent, SimulatedAds.Consent);
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
@@ -299,52 +321,61 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(["ConsentManager: ClearUserSession cannot be invoked when Passive Mode is enabled"], errors);
     }
 
-    /// <summary>Unreadable messages are logged, and invalid impressions are not reported.</summary>
+    /// <summary>The plugin sends the details and the optional revenue of an impression as strings that contain JSON.</summary>
     [Theory]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":"{}"}""", 1, 0)]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":{},"revenueDetails":{}}""", 0, 1)]
     [InlineData("OnDidTrackImpressionData", """{"impressionDetails":"{","revenueDetails":"{}"}""", 0, 1)]
     [InlineData("OnSessionStartFailure", "{", 0, 1)]
-    public void MalformedMessagesAreLogged(string message, string text, int impressions, int warnings)
+    public void UnreadablePluginMessagesAreLogged(string messageName, string content, int expectedImpressionCount, int expectedWarningCount)
     {
         StartSessionAndWait();
         var impressionCount = 0;
         var warningCount = 0;
         AdManager.OnDidTrackImpressionData.AddListener(_ => impressionCount++);
         EngineConsole.MessageLogged += (_, _, kind) => warningCount += kind == MessageKind.Warning ? 1 : 0;
-        NativeMessages.Send("QuenzaMobileAdsObject", message, text);
-        Host.RunFrames(2);
-        Assert.Equal(impressions, impressionCount);
-        Assert.Equal(warnings, warningCount);
+        SendPluginMessage(messageName, content);
+        WaitForPluginAndAnimations();
+        Assert.Equal(expectedImpressionCount, impressionCount);
+        Assert.Equal(expectedWarningCount, warningCount);
     }
 
     [Fact]
-    public void ANewPlayerIsSetWithoutARestart()
+    public void ThePlayerCanChangeDuringASession()
     {
-        var players = new List<string?>();
-        AdManager.OnSetPlayerIdCompleted.AddListener((user, _) => players.Add(user.PlayerId));
+        var completedPlayerIds = new List<string?>();
+        AdManager.OnSetPlayerIdCompleted.AddListener((user, _) => completedPlayerIds.Add(user.PlayerId));
         StartSessionAndWait();
         AdManager.SetUserPlayerId("123");
-        RunUntil(() => players.Count > 0);
+        RunUntil(() => completedPlayerIds.Count > 0);
+
+        // Setting the same player again has no effect.
         AdManager.SetUserPlayerId("123");
-        RejectRequests("session");
+
+        // The player changes even if the server rejects new sessions.
+        RejectRequests(SessionRequest);
         AdManager.SetUserPlayerId("456");
-        RunUntil(() => players.Count > 1);
-        Assert.Equal(["123", "456"], players);
-        Assert.Single(InitializationResults);
+        RunUntil(() => completedPlayerIds.Count > 1);
+        Assert.Equal(["123", "456"], completedPlayerIds);
         Assert.Equal("456", new UserContext().PlayerId);
+        Assert.Single(InitializationResults);
     }
 
     [Fact]
     public void ANewPlayerDoesNotDelayTheInitialization()
     {
-        RejectRequests("session");
+        RejectRequests(SessionRequest);
         StartSession();
-        RunUntil(static () => SimulatedAds.Events.Any(static text => text.StartsWith("initializedConfig", StringComparison.Ordinal)));
+        RunUntil(HasPluginStarted);
         AdManager.SetUserPlayerId("123");
         RunUntil(() => InitializationResults.Count > 0);
+
+        // The session of the new player must not end the initialization again.
         Host.Run(2);
-        Assert.Equal(["applovin True"], InitializationResults);
+        Assert.Equal([Initialized], InitializationResults);
+
+        static bool HasPluginStarted() =>
+            SimulatedAds.Events.Any(static description => description.StartsWith("initializedConfig", StringComparison.Ordinal));
     }
 
     /// <summary>
@@ -353,32 +384,60 @@ public sealed class AdSessionTests : AdTestBase
     [Fact]
     public void ConsentIsKeptWhenThePlayerChangesHoursLater()
     {
-        var players = 0;
-        AdManager.OnSetPlayerIdCompleted.AddListener((_, _) => players++);
-        StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
+        var hasPlayerChanged = false;
+        AdManager.OnSetPlayerIdCompleted.AddListener((_, _) => hasPlayerChanged = true);
+        StartSessionInPassiveMode();
         AdManager.SignalNotSubjectToGdpr();
         Host.Now += TimeSpan.FromHours(2);
         AdManager.SetUserPlayerId("123");
-        RunUntil(() => players > 0);
+        RunUntil(() => hasPlayerChanged);
         Assert.Equal("{}", SimulatedAds.Consent);
     }
 
     /// <summary>The server receives the player's data. The developer console shows the request without the credentials.</summary>
     [Fact]
-    public void TheConfigRequestDescribesThePlayerWithoutLoggingSecrets()
+    public void TheConfigRequestDescribesThePlayerWithoutLoggingCredentials()
     {
         AdManager.SetUserFacebook("ada", "facebook secret");
         AdManager.AddCustomTargetingParameter("farm", "green");
         var user = new UserContext();
-        user.UserAuthInfo("47", "123", "session secret", snUId: null);
+        user.UserAuthInfo(snId: "47", snQid: "123", snAuthToken: "session secret", snUId: null);
         StartSessionAndWait(new QadeContext(user, "2.18.4", cmpPassiveMode: true));
-        var request = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal)).Request;
-        Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", request, StringComparison.Ordinal);
-        Assert.Contains("\"farm\":\"green\"", request, StringComparison.Ordinal);
-        Assert.Contains("\"user.authInfo\":", request, StringComparison.Ordinal);
-        Assert.Contains("\"client.nexoVersion\":\"13.5.0\"", request, StringComparison.Ordinal);
-        Assert.DoesNotContain("secret", request, StringComparison.Ordinal);
+        var configRecord = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal));
+        var loggedRequest = configRecord.Request;
+        Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", loggedRequest, StringComparison.Ordinal);
+        Assert.Contains("\"farm\":\"green\"", loggedRequest, StringComparison.Ordinal);
+        Assert.Contains("\"user.authInfo\":", loggedRequest, StringComparison.Ordinal);
+        Assert.Contains("\"client.nexoVersion\":\"13.5.0\"", loggedRequest, StringComparison.Ordinal);
+        Assert.DoesNotContain("secret", loggedRequest, StringComparison.Ordinal);
     }
+
+    /// <summary>Makes the SDK request the configuration from the ad server before it starts the plugin.</summary>
+    private static void WaitForConfigBeforeStart() => QADEManager.IsInitializationFlowExperimentationEnabled = true;
+
+    /// <summary>
+    /// Starts a session in which another part of the program owns the consent platform and decides when consent is passed on.
+    /// </summary>
+    private void StartSessionInPassiveMode() => StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", cmpPassiveMode: true));
+
+    private void AllowAllInConsentDialog()
+    {
+        ConsentManager.Instance.ReadyToCollectConsent();
+        WaitForPluginAndAnimations();
+        Host.Tap(SceneObject.Find("Allow all")!);
+        WaitForPluginAndAnimations();
+    }
+
+    /// <summary>Sets the configuration that the ad server sends to the SDK.</summary>
+    private void SetServerConfiguration(JsonObject configuration) =>
+        Backend.Records<JsonObject>("ad configuration").Set("here", configuration);
+
+    /// <summary>Creates a configuration in which the decision about one company applies to an ad network.</summary>
+    private static JsonObject CreateConsentConfiguration() => new()
+    {
+        ["cmp_ad_consent"] = new JsonObject { ["cmp_vendor"] = "usercentrics", ["cmp_enable"] = true, ["cmp_reprompt"] = false },
+        [$"cmp_mapping_{CompanyId}"] = "applovin",
+    };
 
     /// <summary>Throws an exception when the device information is requested. All other calls work.</summary>
     private sealed class PluginWithoutDeviceInfo(JavaClass plugin) : JavaClass
@@ -418,25 +477,27 @@ public sealed class AdSessionTests : AdTestBase
         }
     }
 
-    /// <summary>Returns a fixed decision about one company. Returns data for advertisers only if <see cref="Data"/> is set.</summary>
-    private sealed class FixedConsentPlatform(bool isAllowed) : UnresponsiveConsentPlatform
+    /// <summary>
+    /// Returns a fixed decision about one company. Returns data for advertisers only if <see cref="AdvertiserData"/> is set.
+    /// </summary>
+    private sealed class FixedConsentPlatform(bool hasConsented) : UnresponsiveConsentPlatform
     {
-        public TCFData? Data { get; init; }
+        public TCFData? AdvertiserData { get; init; }
 
         public override bool IsInitialized => true;
 
-        /// <summary>Reports that the player must still be asked.</summary>
+        /// <summary>Reports that the game still has to ask the player for consent.</summary>
         public override void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
             onSuccess(new ConsentReadyStatus(ShouldCollectConsent: true, GetConsents()));
 
         public override void GetTCFData(Action<TCFData> callback)
         {
-            if (Data != null)
+            if (AdvertiserData != null)
             {
-                callback(Data);
+                callback(AdvertiserData);
             }
         }
 
-        public override IReadOnlyList<ServiceConsent> GetConsents() => [new("fHczTMzX8", isAllowed, "AppLovin", IsEssential: false)];
+        public override IReadOnlyList<ServiceConsent> GetConsents() => [new(CompanyId, hasConsented, "AppLovin", IsEssential: false)];
     }
 }

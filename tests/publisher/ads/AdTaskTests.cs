@@ -22,12 +22,12 @@ public sealed class AdTaskTests : IDisposable
     public void ContinuationsRunOnTheMainThreadInAFrame()
     {
         var results = new List<string>();
-        Task.FromResult("milk").ContinueWithOnMainThread(task => results.Add($"{task.Result} {MainThread.IsCurrent}"));
-        Task.FromException(new InvalidOperationException()).ContinueWithOnMainThread(task => results.Add($"{task.IsFaulted}"));
+        Task.FromResult("milk").ContinueWithOnMainThread(task => results.Add($"{task.Result}, on main thread: {MainThread.IsCurrent}"));
+        Task.FromException(new InvalidOperationException()).ContinueWithOnMainThread(task => results.Add($"failed: {task.IsFaulted}"));
         Assert.Empty(results);
 
         _host.RunFrames();
-        Assert.Equal(["milk True", "True"], results);
+        Assert.Equal(["milk, on main thread: True", "failed: True"], results);
     }
 
     [Fact]
@@ -39,32 +39,36 @@ public sealed class AdTaskTests : IDisposable
     }
 
     [Fact]
-    public void ACancelledDelayDoesNotRun()
+    public void ACancelledDelayDoesNotRunItsAction()
     {
-        var results = new List<string>();
-        using var active = new TaskDelayer(delayInSeconds: 2, () => results.Add("kept"));
-        using var cancelled = new TaskDelayer(delayInSeconds: 2, () => results.Add("cancelled"));
+        var executedActions = new List<string>();
+        using var completedDelay = new TaskDelayer(delayInSeconds: 2, () => executedActions.Add("completed"));
+        using var cancelledDelay = new TaskDelayer(delayInSeconds: 2, () => executedActions.Add("cancelled"));
         _host.Run(1);
-        cancelled.Cancel();
-        Assert.Empty(results);
+        cancelledDelay.Cancel();
+        Assert.Empty(executedActions);
 
         _host.Run(1.1);
-        active.Cancel();
-        Assert.Equal(["kept"], results);
+        Assert.Equal(["completed"], executedActions);
+
+        // Cancelling a completed delay has no effect.
+        completedDelay.Cancel();
         Assert.Empty(_log);
     }
 
     /// <summary>The delay can end between two frames.</summary>
     [Fact]
-    public void ADelayCancelledBeforeItsFrameDoesNotRun()
+    public void ADelayCancelledBeforeItsFrameDoesNotRunItsAction()
     {
-        var results = new List<string>();
-        using var cancelled = new TaskDelayer(delayInSeconds: 2, () => results.Add("cancelled"));
-        var thread = new Thread(() => _host.Now += TimeSpan.FromSeconds(3));
-        thread.Start();
-        thread.Join();
-        cancelled.Cancel();
+        var hasActionRun = false;
+        using var delay = new TaskDelayer(delayInSeconds: 2, () => hasActionRun = true);
+
+        // The delay ends on another thread, so its action has to wait for the next frame of the main thread.
+        var clockThread = new Thread(() => _host.Now += TimeSpan.FromSeconds(3));
+        clockThread.Start();
+        clockThread.Join();
+        delay.Cancel();
         _host.Run(0.1);
-        Assert.Empty(results);
+        Assert.False(hasActionRun);
     }
 }

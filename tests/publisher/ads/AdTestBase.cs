@@ -4,6 +4,7 @@ using Nexo;
 using Nexo.Tests;
 using Outside;
 using Outside.Advertising;
+using Outside.Phone;
 using Quenza.Ads;
 
 namespace Publisher.Tests.Ads;
@@ -11,7 +12,21 @@ namespace Publisher.Tests.Ads;
 /// <summary>Connects the ad SDK to the simulated ad plugin and the complete backend.</summary>
 public abstract class AdTestBase : IDisposable
 {
+    /// <summary>The entry in <see cref="InitializationResults"/> when the SDK has been initialized and the plugin has started.</summary>
+    protected const string Initialized = "applovin True";
+
+    /// <summary>The entry in <see cref="InitializationResults"/> when the initialization failed before the plugin was started.</summary>
+    protected const string NotInitialized = "unknown False";
+
+    /// <summary>The Java class of the ad plugin.</summary>
+    private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
+
     private static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);
+
+    private const double FrameDuration = 0.02;
+
+    /// <summary>The backend works in real time, so the game clock must barely advance while requests are pending.</summary>
+    private const double FrameDurationDuringRequests = 1e-6;
 
     private readonly PendingRequestTracker _requestTracker;
 
@@ -38,7 +53,7 @@ public abstract class AdTestBase : IDisposable
 
     protected QADEManager AdManager { get; }
 
-    /// <summary>The outcomes of all initializations that have ended.</summary>
+    /// <summary>The outcomes of all initializations that have ended, such as <see cref="Initialized"/>.</summary>
     protected List<string> InitializationResults { get; } = [];
 
     /// <summary>The exceptions that were logged. A test fails if there are any.</summary>
@@ -49,9 +64,12 @@ public abstract class AdTestBase : IDisposable
     /// <summary>The paths of all requests in order.</summary>
     protected IEnumerable<string> RequestPaths => _requestTracker.RequestedPaths;
 
+    /// <summary>The rectangle of the current banner, or null if there is no banner.</summary>
+    protected static Rectangle? Banner => SceneObject.Find("banner")?.GetChild(0).Get<Rectangle>();
+
     private static bool HasPendingRequests => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Host.Dispose();
         Backend.Dispose();
@@ -62,12 +80,30 @@ public abstract class AdTestBase : IDisposable
         SimulatedAds.Settings = change(SimulatedAds.Settings);
 
     /// <summary>Makes the ad server reject the requests to a path.</summary>
-    protected void RejectRequests(string path, string category = "", int? times = null) => Backend.Faults.Add(new Fault(FaultKind.Refusing)
+    /// <param name="rejectionCount">The number of requests to reject, or null to reject all.</param>
+    protected void RejectRequests(string path, string errorCategory = "", int? rejectionCount = null) =>
+        Backend.Faults.Add(new Fault(FaultKind.Refusing)
+        {
+            Address = $"quenza.example/adEngine/{path}",
+            Headers = new() { ["Error-Category"] = errorCategory },
+            Times = rejectionCount,
+        });
+
+    /// <summary>Sends a message of the ad plugin to the SDK, which receives it in the next frame.</summary>
+    protected static void SendPluginMessage(string name, string content) => NativeMessages.Send("QuenzaMobileAdsObject", name, content);
+
+    /// <summary>Replaces the ad plugin with an object that receives all calls and can forward them to the plugin.</summary>
+    protected static T WrapPlugin<T>(Func<JavaClass, T> createWrapper)
+        where T : JavaClass
     {
-        Address = $"quenza.example/adEngine/{path}",
-        Headers = new() { ["Error-Category"] = category },
-        Times = times,
-    });
+        var plugin = PlatformServices.Java.GetClass(PluginClass);
+        var wrapper = createWrapper(plugin);
+        PlatformServices.Java.Register(PluginClass, wrapper);
+
+        // The SDK looks up the plugin only when it is initialized.
+        NativeInterface.Initialize();
+        return wrapper;
+    }
 
     protected void StartSession(QadeContext? context = null) => AdManager.InitializeSDKWithQadeContext(3, "5120347", context, "1.0");
 
@@ -79,22 +115,25 @@ public abstract class AdTestBase : IDisposable
     }
 
     /// <summary>
-    /// Runs frames until a condition is true. The backend works in real time, so the game clock barely advances during requests.
+    /// Runs the game long enough for the simulated plugin to finish its work and report the results, and for panels to open or close.
     /// </summary>
+    protected void WaitForPluginAndAnimations() => Host.Run(0.5);
+
+    /// <summary>Runs frames until a condition is true. The game clock barely advances while requests are pending.</summary>
     /// <returns>The elapsed game time in seconds.</returns>
-    protected double RunUntil(Func<bool> isReached)
+    protected double RunUntil(Func<bool> condition)
     {
         var startTime = Host.Now;
-        var watch = Stopwatch.StartNew();
-        while (!isReached() && watch.Elapsed < WaitTimeout)
+        var stopwatch = Stopwatch.StartNew();
+        while (!condition() && stopwatch.Elapsed < WaitTimeout)
         {
-            Host.FrameDuration = _requestTracker.IsBusy || HasPendingRequests ? 1e-6 : 0.02;
+            Host.FrameDuration = _requestTracker.IsBusy || HasPendingRequests ? FrameDurationDuringRequests : FrameDuration;
             Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.FrameDuration = 0.02;
-        Assert.True(isReached());
+        Host.FrameDuration = FrameDuration;
+        Assert.True(condition());
 
         return (Host.Now - startTime).TotalSeconds;
     }

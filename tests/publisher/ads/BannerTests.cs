@@ -1,3 +1,4 @@
+using System.Numerics;
 using Nexo;
 using Outside.Advertising;
 using Quenza.Ads;
@@ -18,37 +19,34 @@ public sealed class BannerTests : AdTestBase
         StartSessionAndWait();
     }
 
-    /// <summary>The phone has 2.625 pixels per density-independent pixel.</summary>
+    /// <summary>The screen has 1080 × 1920 pixels. The banner of 320 × 50 dp has 840 × 131 pixels, because 1 dp is 2.625 pixels.</summary>
     [Theory]
-    [InlineData(BannerPosition.Top, 120, 0)]
-    [InlineData(BannerPosition.Middle, 120, 895)]
-    [InlineData(BannerPosition.Bottom, 120, 1789)]
-    [InlineData(BannerPosition.TopLeft, 120, 1789)]
-    public void ABannerIsCentredAtItsEdge(BannerPosition position, int x, int y)
+    [InlineData(BannerPosition.Top, 0)]
+    [InlineData(BannerPosition.Middle, 895)]
+    [InlineData(BannerPosition.Bottom, 1789)]
+    // The SDK does not support corners and uses the bottom edge instead.
+    [InlineData(BannerPosition.TopLeft, 1789)]
+    public void ABannerIsCentredHorizontally(BannerPosition position, int expectedY)
     {
-        AdManager.CreateBannerAd("slot", position, useSafeAreaOnly: true);
-        AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
-        var area = SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!;
-        Assert.Equal(x, area.AnchoredPosition.X);
-        Assert.Equal(-y, area.AnchoredPosition.Y);
-        Assert.Equal(840, area.Size.X);
-        Assert.Equal(131, area.Size.Y);
+        CreateAndShowBanner(position, useSafeAreaOnly: true);
+        Assert.Equal(new Vector2(840, 131), Banner!.Size);
+        Assert.Equal(new Vector2((1080 - 840) / 2, -expectedY), Banner.AnchoredPosition);
     }
 
-    /// <summary>The device hides 100 pixels at the top and 40 pixels at the bottom.</summary>
+    /// <summary>
+    /// The device hides 100 pixels at the top and 40 pixels at the bottom. The SDK keeps the sum of both free above a banner at the top,
+    /// but only the upper 100 pixels below a banner at the bottom.
+    /// </summary>
     [Theory]
-    [InlineData(BannerPosition.Top, true, 140)]
-    [InlineData(BannerPosition.Bottom, true, 1689)]
+    [InlineData(BannerPosition.Top, true, 100 + 40)]
+    [InlineData(BannerPosition.Bottom, true, 1789 - 100)]
     [InlineData(BannerPosition.Top, false, 0)]
     [InlineData(BannerPosition.Bottom, false, 1789)]
-    public void ABannerCanStayInTheSafeArea(BannerPosition position, bool useSafeAreaOnly, int y)
+    public void ABannerCanStayInTheSafeArea(BannerPosition position, bool useSafeAreaOnly, int expectedY)
     {
         Screen.SafeArea = new Rect(0, 40, Screen.Width, Screen.Height - 140);
-        AdManager.CreateBannerAd("slot", position, useSafeAreaOnly);
-        AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
-        Assert.Equal(-y, SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!.AnchoredPosition.Y);
+        CreateAndShowBanner(position, useSafeAreaOnly);
+        Assert.Equal(-expectedY, Banner!.AnchoredPosition.Y);
     }
 
     [Theory]
@@ -59,32 +57,48 @@ public sealed class BannerTests : AdTestBase
     {
         AdManager.ShowBannerAd(slot);
         AdManager.SetBannerPosition(slot, 0, 0, 320, 50);
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.Null(SimulatedAds.BannerSlot);
     }
 
     [Fact]
-    public void ASlotHasOneBannerUntilItIsDestroyed()
+    public void ASlotHasOnlyOneBanner()
     {
         AdManager.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
-        var first = AdManager.GetBannerAd("slot");
+        var banner = AdManager.GetBannerAd("slot");
         AdManager.CreateBannerAd("slot", BannerPosition.Bottom, useSafeAreaOnly: true);
+        Assert.Same(banner, AdManager.GetBannerAd("slot"));
+    }
+
+    [Fact]
+    public void ABannerIsOnlyDisplayedAgainAfterItWasHidden()
+    {
+        AdManager.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
         AdManager.ShowBannerAd("slot");
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
+        Assert.Equal(["loaded slot", "displayed"], _events);
+
         AdManager.HideBannerAd("slot");
         AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
-        Assert.Same(first, AdManager.GetBannerAd("slot"));
+        WaitForPluginAndAnimations();
         Assert.Equal(["loaded slot", "displayed", "displayed"], _events);
         Assert.Equal("slot", SimulatedAds.BannerSlot);
+    }
 
-        AdManager.DestroyBannerAd("slot");
+    [Fact]
+    public void ADestroyedBannerDisappears()
+    {
+        CreateAndShowBanner(BannerPosition.Top, useSafeAreaOnly: true);
         AdManager.DestroyBannerAd("slot");
         Assert.Null(SimulatedAds.BannerSlot);
         Assert.False(AdManager.IsBannerAdExists("slot"));
+
+        // Destroying a missing banner has no effect.
+        AdManager.DestroyBannerAd("slot");
     }
 
+    /// <summary>The plugin tries to load a banner every 30 seconds, but reports only the first failure.</summary>
     [Fact]
     public void ABannerIsShownAsSoonAsItHasLoaded()
     {
@@ -104,11 +118,9 @@ public sealed class BannerTests : AdTestBase
     [Fact]
     public void TheRevenueOfTheLastBannerIsStored()
     {
-        AdManager.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
-        AdManager.ShowBannerAd("slot");
-        Host.RunFrames(4);
-        var storedRevenue = RecordJson.Read<Dictionary<string, string>>(Preferences.GetText("bannerRevenueData")!)!;
-        Assert.Equal(AdManager.GetLastBannerImpressionDetails()!.impressionId, Assert.Single(storedRevenue).Key);
+        CreateAndShowBanner(BannerPosition.Top, useSafeAreaOnly: true);
+        var revenueByImpression = RecordJson.Read<Dictionary<string, string>>(Preferences.GetText("bannerRevenueData")!)!;
+        Assert.Equal(AdManager.GetLastBannerImpressionDetails()!.impressionId, Assert.Single(revenueByImpression).Key);
     }
 
     [Theory]
@@ -124,4 +136,11 @@ public sealed class BannerTests : AdTestBase
     [InlineData(728, 100, 728100)]
     public void ABannerSizeIsConvertedToANumber(int width, int height, long expected) =>
         Assert.Equal(expected, BannerUtils.ConvertAdSizeToLong(width, height));
+
+    private void CreateAndShowBanner(BannerPosition position, bool useSafeAreaOnly)
+    {
+        AdManager.CreateBannerAd("slot", position, useSafeAreaOnly);
+        AdManager.ShowBannerAd("slot");
+        WaitForPluginAndAnimations();
+    }
 }

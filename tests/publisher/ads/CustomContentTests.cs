@@ -1,4 +1,3 @@
-using Nexo;
 using Outside;
 using Outside.Advertising;
 using Outside.Pages;
@@ -7,28 +6,34 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests offers of neighbours, which are ads that the game draws itself.</summary>
+/// <summary>Tests the offers of neighbours, a type of ad that the game draws itself.</summary>
 public sealed class CustomContentTests : AdTestBase, IBrowser
 {
     private readonly List<string> _events = [];
     private readonly List<string> _openedUrls = [];
-    private CustomContentBase[] _contents = [];
+    private CustomContentBase[] _offers = [];
 
     public CustomContentTests()
     {
         PlatformServices.Browser = this;
         AdManager.OnCustomContentLoaded.AddListener((_, args) =>
         {
-            _contents = args.customContents ?? [];
-            var offers = _contents.Select(static content => $"{content.lineItemId}/{content.slotName}/{content.JSONPayloadString}");
-            _events.Add($"loaded {args.adSlotName} {string.Join(' ', offers)}");
+            _offers = args.customContents ?? [];
+            var descriptions = _offers.Select(static offer => $"{offer.lineItemId}/{offer.slotName}/{offer.JSONPayloadString}");
+            _events.Add($"loaded {args.adSlotName} {string.Join(' ', descriptions)}");
         });
         AdManager.OnCustomContentFailedToLoad.AddListener((_, args) => _events.Add($"not loaded {args.adSlotName} {args.errorMessage}"));
         AdManager.OnCustomContentHandledClick.AddListener(
             (_, args) => _events.Add($"opened {args.adSlotName} {args.lineItemId} {args.urlString}"));
         AdManager.OnCustomContentFailedHandleClick.AddListener(
-            (_, args) => _events.Add($"not opened {args.lineItemId} {args.errorMessage?.Length > 0}"));
+            (_, args) => _events.Add($"not opened {args.lineItemId}, has reason: {args.errorMessage?.Length > 0}"));
         StartSessionAndWait();
+    }
+
+    public override void Dispose()
+    {
+        Array.ForEach(_offers, static offer => offer.Dispose());
+        base.Dispose();
     }
 
     bool IBrowser.Open(string address)
@@ -38,29 +43,35 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
     }
 
     [Fact]
+    public void OffersHaveATitle()
+    {
+        LoadOffers();
+        Assert.Equal(3, _offers.Length);
+        Assert.All(_offers, static offer => Assert.Contains("\"title\":", offer.JSONPayloadString, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void AClickOnAnOfferOpensOnlyWebPages()
+    {
+        const string WebPage = "https://www.quenza.example/legal/ads";
+        LoadOffers();
+        _events.Clear();
+        _offers[0].TrackDisplayed();
+        _offers[0].TrackAndHandleClicked(WebPage);
+        _offers[1].TrackAndHandleClicked("file:///etc/passwd");
+        WaitForPluginAndAnimations();
+        Assert.Equal(
+            [$"opened slot {_offers[0].lineItemId} {WebPage}", $"not opened {_offers[1].lineItemId}, has reason: True"], _events);
+        Assert.Equal([WebPage], _openedUrls);
+    }
+
+    [Fact]
     public void OffersCanBeUsedAfterTheirLoaderIsDestroyed()
     {
-        AdManager.LoadCustomContentLoader("slot");
-        Host.RunFrames(4);
-        Assert.Equal(3, _contents.Length);
-        Assert.All(_contents, static content => Assert.Contains("\"title\":", content.JSONPayloadString, StringComparison.Ordinal));
-
-        _events.Clear();
-        var first = _contents[0];
-        var second = _contents[1];
-        first.TrackDisplayed();
-        first.TrackAndHandleClicked("https://www.quenza.example/legal/ads");
-        second.TrackAndHandleClicked("file:///etc/passwd");
-        Host.RunFrames(4);
-        Assert.Equal(
-            [$"opened slot {first.lineItemId} https://www.quenza.example/legal/ads", $"not opened {second.lineItemId} True"], _events);
-        Assert.Equal(["https://www.quenza.example/legal/ads"], _openedUrls);
-
+        LoadOffers();
         AdManager.DestroyCustomContentLoader("slot");
-        first.TrackClicked("https://a.example");
-        Assert.Contains($"trackClickedCustomContent {first.lineItemId}", SimulatedAds.Events);
-
-        Array.ForEach(_contents, static content => content.Dispose());
+        _offers[0].TrackClicked("https://a.example");
+        Assert.Contains($"trackClickedCustomContent {_offers[0].lineItemId}", SimulatedAds.Events);
     }
 
     [Fact]
@@ -68,32 +79,36 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
     {
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
         AdManager.LoadCustomContentLoader("slot");
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
         Assert.Equal(["not loaded slot No content is available."], _events);
     }
 
     /// <summary>An unreadable entry does not affect the other entries.</summary>
+    /// <param name="content">
+    /// The fields of the message, where {loader} stands for the hash code of the loader. WzEsMl0= is [1,2] in Base64.
+    /// </param>
     [Theory]
-    [InlineData("OnCustomContentLoaded", "{0}|slot|li1:SLOT:WzEsMl0=", "loaded slot li1/SLOT/[1,2]")]
-    [InlineData("OnCustomContentLoaded", "{0}|slot|li1:SLOT|li2:SLOT:%%|li3:SLOT:WzEsMl0=", "loaded slot li3/SLOT/[1,2]")]
-    [InlineData("OnCustomContentLoaded", "{0}|slot", "loaded slot ")]
-    [InlineData("OnCustomContentLoaded", "{0}", "loaded  ")]
-    [InlineData("OnCustomContentFailedToLoad", "{0}|slot|why|more", "not loaded slot why")]
-    [InlineData("OnHandledClick", "{0}|slot|li1|https://a.example/?b|c", "opened   ")]
+    [InlineData("OnCustomContentLoaded", "{loader}|slot|li1:SLOT:WzEsMl0=", "loaded slot li1/SLOT/[1,2]")]
+    [InlineData("OnCustomContentLoaded", "{loader}|slot|li1:SLOT|li2:SLOT:%%|li3:SLOT:WzEsMl0=", "loaded slot li3/SLOT/[1,2]")]
+    [InlineData("OnCustomContentLoaded", "{loader}|slot", "loaded slot ")]
+    [InlineData("OnCustomContentLoaded", "{loader}", "loaded  ")]
+    [InlineData("OnCustomContentFailedToLoad", "{loader}|slot|why|more", "not loaded slot why")]
+    [InlineData("OnHandledClick", "{loader}|slot|li1|https://a.example/?b|c", "opened   ")]
     [InlineData("OnHandledClick", "12345|slot|li1|https://a.example", "")]
     [InlineData("OnHandledClick", "", "")]
-    public void MalformedMessagesAreHandled(string message, string text, string expected)
+    public void UnreadableFieldsOfPluginMessagesAreIgnored(string messageName, string content, string expectedEvents)
     {
-        var hashCodes = new List<int>();
-        const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
-        var plugin = PlatformServices.Java.GetClass(PluginClass);
-        PlatformServices.Java.Register(PluginClass, new PluginObjectRecorder(plugin, hashCodes));
-        NativeInterface.Initialize();
+        var recorder = WrapPlugin(static plugin => new PluginObjectRecorder(plugin));
         AdManager.CreateCustomContentLoader("slot");
-        NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{Assert.Single(hashCodes)}", StringComparison.Ordinal));
-        Host.RunFrames(2);
-        Assert.Equal(expected, string.Join(", ", _events));
+        var loaderHashCode = Assert.Single(recorder.CreatedHashCodes);
+        SendPluginMessage(messageName, content.Replace("{loader}", $"{loaderHashCode}", StringComparison.Ordinal));
+        WaitForPluginAndAnimations();
+        Assert.Equal(expectedEvents, string.Join(", ", _events));
+    }
 
-        Array.ForEach(_contents, static content => content.Dispose());
+    private void LoadOffers()
+    {
+        AdManager.LoadCustomContentLoader("slot");
+        WaitForPluginAndAnimations();
     }
 }

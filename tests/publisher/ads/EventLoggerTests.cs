@@ -17,7 +17,7 @@ namespace Publisher.Tests.Ads
             false,
             "Error: Exception creating instance via ReflectionHelper.TryResolve():",
             "Warning: Couldn't resolve Quenza.Ads.Publishing.PublishingEventLogger, fallback to DefaultEventLogger")]
-        public void AModuleThatCannotStartIsReplacedByTheDefault(bool canStart, params string[] expected)
+        public void TheDefaultLoggerReplacesAModuleThatCannotStart(bool canStart, params string[] expectedMessages)
         {
             PublishingEventLogger.CanStart = canStart;
             var messages = new List<string>();
@@ -28,9 +28,11 @@ namespace Publisher.Tests.Ads
                     messages.Add($"{kind}: {message}");
                 }
             };
+
+            // Enabling the publishing SDK starts the module.
             EventLogger.Instance.PublishingSdkEnabled = true;
             Assert.Equal(canStart, EventLogger.Instance.EventLoggerImp is PublishingEventLogger);
-            Assert.Equal(expected, messages);
+            Assert.Equal(expectedMessages, messages);
         }
     }
 }

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using Nexo;
-using Outside;
 using Outside.Advertising;
 using Quenza.Ads;
 using Quenza.Ads.Engine.QuenzaInGame;
@@ -16,17 +15,19 @@ namespace Publisher.Tests.Ads
         public InGameAdTests() => QuenzaInGameManager.CurrentLog = new QuenzaInGameManager.CallLog();
 
         [Theory]
-        [InlineData(false, AdOutcome.Succeeded, true, "N/A Disabled")]
-        [InlineData(true, AdOutcome.Succeeded, false, "N/A Disabled")]
-        [InlineData(true, AdOutcome.Succeeded, true, "7 Initialized")]
-        public void TheModuleStartsOnlyIfThePluginAllowsIt(bool isAllowed, AdOutcome startOutcome, bool isInstalled, string expected)
+        [InlineData(false, true, "N/A Disabled")]
+        [InlineData(true, false, "N/A Disabled")]
+        [InlineData(true, true, "7 Initialized")]
+        public void TheModuleStartsOnlyIfItIsInstalledAndThePluginAllowsIt(bool isAllowed, bool isInstalled, string expectedState)
         {
-            QuenzaInGameManager.CurrentLog = isInstalled ? QuenzaInGameManager.CurrentLog : null;
-            ChangeAdSettings(settings => settings with { HasInGameAds = isAllowed, Start = startOutcome });
-            Assert.Equal("N/A Disabled", $"{AdManager.GetQigProviderVersion()} {AdManager.QIGInitStatus}");
+            QuenzaInGameManager.CurrentLog = isInstalled ? new QuenzaInGameManager.CallLog() : null;
+            ChangeAdSettings(settings => settings with { HasInGameAds = isAllowed });
+            Assert.Equal("N/A Disabled", GetModuleState());
 
             StartSessionAndWait();
-            Assert.Equal(expected, $"{AdManager.GetQigProviderVersion()} {AdManager.QIGInitStatus}");
+            Assert.Equal(expectedState, GetModuleState());
+
+            string GetModuleState() => $"{AdManager.GetQigProviderVersion()} {AdManager.QIGInitStatus}";
         }
 
         /// <summary>A finalizer detects the undisposed ad on another thread, which must not call the plugin.</summary>
@@ -34,28 +35,31 @@ namespace Publisher.Tests.Ads
         public void AnAdThatIsNotDisposedIsOnlyLogged()
         {
             StartSessionAndWait();
-            var warnings = new ConcurrentQueue<string>();
-            var hashCodes = new List<int>();
-            EngineConsole.MessageLogged += (message, _, kind) => warnings.Enqueue($"{kind}: {message}");
-            var plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
-            var recorder = new PluginObjectRecorder(plugin, hashCodes);
-            PlatformServices.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", recorder);
-            NativeInterface.Initialize();
+            var messages = new ConcurrentQueue<string>();
+            EngineConsole.MessageLogged += (message, _, kind) => messages.Enqueue($"{kind}: {message}");
+            var recorder = WrapPlugin(static plugin => new PluginObjectRecorder(plugin));
             LeakAd();
             GC.Collect();
             GC.WaitForPendingFinalizers();
-            Host.RunFrames();
+            WaitForPluginAndAnimations();
 
             Assert.Equal(
-                ["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], warnings);
+                ["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], messages);
             Assert.Equal(0, recorder.DestroyedCount);
+        }
 
+        [Fact]
+        public void AnAdThatIsDisposedTwiceIsDestroyedOnce()
+        {
+            StartSessionAndWait();
+            var recorder = WrapPlugin(static plugin => new PluginObjectRecorder(plugin));
             var ad = new NativeQuenzaInGameAd("slot", "barn");
             ad.Dispose();
             ad.Dispose();
             Assert.Equal(1, recorder.DestroyedCount);
         }
 
+        /// <summary>Creates an ad without a reference to it. If this method were inlined, the caller could keep the ad alive.</summary>
         [MethodImpl(MethodImplOptions.NoInlining)]
         private static void LeakAd() => _ = new NativeQuenzaInGameAd("slot", "barn");
 
@@ -66,16 +70,16 @@ namespace Publisher.Tests.Ads
             StartSessionAndWait();
             var log = QuenzaInGameManager.CurrentLog!;
             AdManager.CreateQIGAd("slot", "barn", quenzaInGameAdDelegate: null);
-            Host.RunFrames(3);
+            WaitForPluginAndAnimations();
             ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
             log.Ad!.LoadNextAvailableAd();
-            Host.RunFrames(3);
+            WaitForPluginAndAnimations();
             log.Ad.ReportEvent(new ReportCreator().ReportLoadLineItem(5));
             Assert.Contains("""loadLineItem {"startMs":5}""", SimulatedAds.Events);
 
             log.Ad.Dispose();
             AdManager.Dispose();
-            Assert.Equal(["begun", "load slot-barn 30", "nothing for slot barn", "ended"], log);
+            Assert.Equal(["started", "loading slot-barn, rotation interval 30", "no ad for slot barn", "disposed"], log);
         }
     }
 }
@@ -96,14 +100,14 @@ namespace Quenza.Ads.QuenzaInGame
 
         public ReportCreator ReportCreator { get; } = new();
 
-        public void Init() => _log.Add("begun");
+        public void Init() => _log.Add("started");
 
-        public void Dispose() => _log.Add("ended");
+        public void Dispose() => _log.Add("disposed");
 
         public void LoadAd(string? adSlot, string? surfaceName, QuenzaInGameAdDetails? qigDetails) =>
-            _log.Add($"load {qigDetails?.adUnitId} {qigDetails?.rotationInterval}");
+            _log.Add($"loading {qigDetails?.adUnitId}, rotation interval {qigDetails?.rotationInterval}");
 
-        public void OnLoadAdFailed(string? adSlot, string? surfaceName) => _log.Add($"nothing for {adSlot} {surfaceName}");
+        public void OnLoadAdFailed(string? adSlot, string? surfaceName) => _log.Add($"no ad for {adSlot} {surfaceName}");
 
         public void CreateAd(string? adSlot, string? surfaceName, IQuenzaInGameAdDelegate? quenzaInGameAdDelegate)
         {

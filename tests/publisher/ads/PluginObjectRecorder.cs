@@ -2,9 +2,12 @@ using Outside.Phone;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Records the hash codes of the objects that the plugin creates, and counts the objects that are destroyed.</summary>
-internal sealed class PluginObjectRecorder(JavaClass plugin, List<int> hashCodes) : JavaClass
+/// <summary>Records the objects that the ad plugin creates, and counts the objects that are destroyed.</summary>
+internal sealed class PluginObjectRecorder(JavaClass plugin) : JavaClass
 {
+    /// <summary>The hash codes of all created objects, in order. The plugin's messages refer to objects by their hash codes.</summary>
+    public List<int> CreatedHashCodes { get; } = [];
+
     public int DestroyedCount { get; private set; }
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
@@ -20,7 +23,7 @@ internal sealed class PluginObjectRecorder(JavaClass plugin, List<int> hashCodes
         }
 
         var createdObject = plugin.CallStatic<JavaObject>(method, arguments)!;
-        hashCodes.Add(createdObject.Call<int>("hashCode"));
+        CreatedHashCodes.Add(createdObject.Call<int>("hashCode"));
         return createdObject;
     }
 }

@@ -25,99 +25,95 @@ public sealed class RewardedAdTests : AdTestBase
         AdManager.OnCreditValidationFailure.AddListener(args => _events.Add($"no credit {args.ErrorCode}{args.ErrorMessage}"));
     }
 
+    /// <summary>An ad can only be shown after it has loaded. The ID of each impression has 32 characters.</summary>
     [Theory]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "loaded slot, displayed gate, dismissed True gate 32, credit slot VIDEO")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.ClosesImmediately, "loaded slot, displayed gate, dismissed False gate 32")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewer.WatchesToEnd, "loaded slot, not displayed gate")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewer.WatchesToEnd, "loaded slot, low memory show gate")]
-    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "not loaded 204, not displayed gate")]
-    public void EventsAreRaisedInOrder(AdOutcome load, AdOutcome show, AdViewer viewer, string expected)
+    [InlineData(
+        AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.WatchesToEnd,
+        "loaded slot", "displayed gate", "dismissed True gate 32", "credit slot VIDEO")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.ClosesImmediately, "loaded slot", "displayed gate", "dismissed False gate 32")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewer.WatchesToEnd, "loaded slot", "not displayed gate")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewer.WatchesToEnd, "loaded slot", "low memory show gate")]
+    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "not loaded 204", "not displayed gate")]
+    public void EventsAreRaisedInOrder(AdOutcome loadOutcome, AdOutcome showOutcome, AdViewer viewer, params string[] expectedEvents)
     {
         StartSessionAndWait();
-        ChangeAdSettings(settings => settings with { Load = load, Show = show, Viewer = viewer });
+        ChangeAdSettings(settings => settings with { Load = loadOutcome, Show = showOutcome, Viewer = viewer });
         AdManager.PrecacheRewardedAd("slot");
-        Host.RunFrames(4);
-        Assert.Equal(load == AdOutcome.Succeeded, AdManager.IsRewardedAdAvailable("slot"));
+        WaitForPluginAndAnimations();
+        Assert.Equal(loadOutcome == AdOutcome.Succeeded, AdManager.IsRewardedAdAvailable("slot"));
 
         AdManager.ShowRewardedAd("slot", "gate");
-        Host.RunFrames(12);
-        Assert.Equal(expected, string.Join(", ", _events));
+        WaitForPluginAndAnimations();
+        Assert.Equal(expectedEvents, _events);
     }
 
-    /// <summary>The plugin identifies ads by numbers, half of which are negative.</summary>
+    /// <summary>The plugin identifies ads by numbers, half of which are negative. Swedish texts use a different minus sign.</summary>
     [Fact]
     public void NegativeAdIdsAreParsedInEveryCulture()
     {
-        var culture = CultureInfo.CurrentCulture;
+        var originalCulture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("sv-SE");
         StartSessionAndWait();
         AdManager.PrecacheRewardedAd("slot");
         AdManager.PrecacheRewardedAd("other");
-        Host.RunFrames(4);
-        CultureInfo.CurrentCulture = culture;
+        WaitForPluginAndAnimations();
+        CultureInfo.CurrentCulture = originalCulture;
         Assert.Equal(["loaded other", "loaded slot"], _events.Order());
     }
 
     /// <summary>The plugin does not escape the fields of these messages.</summary>
+    /// <param name="content">The content of the message, where {ad} stands for the hash code of the ad.</param>
     [Theory]
-    [InlineData("OnRewardedAdDismissed", "{0}:1:surf:imp", "dismissed True surf 3")]
-    [InlineData("OnRewardedAdDismissed", "{0}:yes:surf:imp", "dismissed False surf 3")]
-    [InlineData("OnRewardedAdDismissed", "{0}:1::imp:more", "dismissed True  3")]
-    [InlineData("OnRewardedAdDismissed", "{0}:1:surf", "")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:1:surf:imp", "dismissed True surf 3")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:yes:surf:imp", "dismissed False surf 3")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:1::imp:more", "dismissed True  3")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:1:surf", "")]
     [InlineData("OnRewardedAdDismissed", "0:1:surf:imp", "")]
     [InlineData("OnRewardedAdDismissed", "", "")]
     [InlineData("OnRewardedAdLoaded", "no JSON", "")]
-    [InlineData("OnRewardedAdFailedMemoryThreshold", "{0}:soon:surf", "low memory soon surf")]
+    [InlineData("OnRewardedAdFailedMemoryThreshold", "{ad}:soon:surf", "low memory soon surf")]
     [InlineData("OnCreditAvailable", "[1", "")]
     [InlineData("OnMediatorSdkInitializationFinished", "{{", "")]
-    public void MalformedMessagesAreHandled(string message, string text, string expected)
+    public void UnreadablePluginMessagesRaiseNoEvents(string messageName, string content, string expectedEvents)
     {
         StartSessionAndWait();
-        AdManager.CreateRewardedAd("other");
+        var recorder = WrapPlugin(static plugin => new PluginObjectRecorder(plugin));
         AdManager.CreateRewardedAd("slot");
-
-        // The plugin knows the ad by a negative number, which the test must find.
-        var code = -Enumerable.Range(1, 1000).First(code => IsAd(-code));
-        NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{code}", StringComparison.Ordinal));
-        Host.RunFrames(2);
-        Assert.Equal(expected, string.Join(", ", _events));
-
-        bool IsAd(int code)
-        {
-            NativeMessages.Send("QuenzaMobileAdsObject", "OnRewardedAdFailedMemoryThreshold", $"{code}:a:b");
-            Host.RunFrames(2);
-            var isFound = _events.Count > 0;
-            _events.Clear();
-            return isFound;
-        }
+        var adHashCode = Assert.Single(recorder.CreatedHashCodes);
+        SendPluginMessage(messageName, content.Replace("{ad}", $"{adHashCode}", StringComparison.Ordinal));
+        WaitForPluginAndAnimations();
+        Assert.Equal(expectedEvents, string.Join(", ", _events));
     }
 
     /// <summary>
-    /// A reward that can never be validated is discarded. After other errors, the validation is repeated at the next start.
+    /// An expired reward can never be validated and is discarded. After other errors, the validation is repeated at the next start.
     /// </summary>
     [Theory]
     [InlineData("", "credit slot VIDEO", 0)]
-    [InlineData("40963", "no credit Validation Error", 0)]
+    [InlineData(Credit.E_W2E_EXPIRED_CLAIM, "no credit Validation Error", 0)]
     [InlineData("500", "no credit Validation Error", 1)]
-    public void EachRewardIsValidatedOnce(string error, string expected, int remainingCredits)
+    public void ARewardIsStoredUntilItsValidationIsFinal(string errorCode, string expectedEvent, int expectedStoredCount)
     {
-        StartSessionAndWait();
-        ChangeAdSettings(settings => settings with { CreditError = error });
-        AdManager.PrecacheRewardedAd("slot");
-        Host.RunFrames(4);
-        AdManager.ShowRewardedAd("slot", "gate");
-        Host.RunFrames(12);
-        Assert.Equal(expected, _events[^1]);
+        WatchAd(errorCode);
+        Assert.Equal(expectedEvent, _events[^1]);
 
-        var credits = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
-        Assert.Equal(remainingCredits, credits.Count);
+        var storedRewards = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
+        Assert.Equal(expectedStoredCount, storedRewards.Count);
+    }
 
-        var impression = SimulatedAds.Events.Last(
-            static text => text.StartsWith("OnCreditAvailable", StringComparison.Ordinal)).Split('"')[3];
+    [Theory]
+    [InlineData("")]
+    [InlineData(Credit.E_W2E_EXPIRED_CLAIM)]
+    [InlineData("500")]
+    public void OnlyTheFirstValidationResultOfARewardIsReported(string errorCode)
+    {
+        string? impressionId = null;
+        AdManager.OnRewardedAdDismissedWithResult.AddListener((_, args) => impressionId = args.ImpressionId);
+        WatchAd(errorCode);
         _events.Clear();
-        NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationFailure", $$"""{"impressionId":"{{impression}}","errorCode":"1"}""");
-        NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", $$$"""{"impressionId":"{{{impression}}}","reward":{}}""");
-        Host.RunFrames(3);
+        SendPluginMessage("OnValidationFailure", $$"""{"impressionId":"{{impressionId}}","errorCode":"1"}""");
+        SendPluginMessage("OnValidationSuccess", $$$"""{"impressionId":"{{{impressionId}}}","reward":{}}""");
+        WaitForPluginAndAnimations();
         Assert.Empty(_events);
     }
 
@@ -126,9 +122,9 @@ public sealed class RewardedAdTests : AdTestBase
     public void AValidationWithoutARewardFails()
     {
         StartSessionAndWait();
-        NativeMessages.Send("QuenzaMobileAdsObject", "OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
-        NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
-        Host.RunFrames(3);
+        SendPluginMessage("OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
+        SendPluginMessage("OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
+        WaitForPluginAndAnimations();
         Assert.Equal(["no credit Validation Error"], _events);
     }
 
@@ -141,7 +137,19 @@ public sealed class RewardedAdTests : AdTestBase
         Assert.Null(AdManager.GetRewardedAd("slot"));
         Assert.False(AdManager.IsBannerAdExists("slot"));
 
-        Host.RunFrames(5);
+        WaitForPluginAndAnimations();
         Assert.Empty(_events);
+    }
+
+    /// <summary>Starts a session and watches an ad to the end.</summary>
+    /// <param name="creditErrorCode">The error code with which the plugin rejects the reward, or an empty string to accept it.</param>
+    private void WatchAd(string creditErrorCode)
+    {
+        StartSessionAndWait();
+        ChangeAdSettings(settings => settings with { CreditError = creditErrorCode });
+        AdManager.PrecacheRewardedAd("slot");
+        WaitForPluginAndAnimations();
+        AdManager.ShowRewardedAd("slot", "gate");
+        WaitForPluginAndAnimations();
     }
 }

@@ -10,6 +10,10 @@ public class DeviceInfoCacheTests : PublisherTestBase
 {
     private static readonly Exception Failure = new InvalidOperationException("broken");
 
+    /// <summary>
+    /// Each entry has a property, the values that the device returns one after another, the values that callers receive, and the logged
+    /// warning. <see cref="Failure"/> is thrown instead of returned.
+    /// </summary>
     public static TheoryData<string, object?[], object?[], string> Rules => new()
     {
         { nameof(DeviceInfoBase.UserAgent), ["", "late"], ["Unknown", "Unknown"], "returned null or empty value." },
@@ -26,13 +30,18 @@ public class DeviceInfoCacheTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(Rules), DisableDiscoveryEnumeration = true)]
-    public void EachPropertyIsValidatedAndCachedByItsOwnRule(string member, object?[] values, object?[] expected, string expectedLog)
+    public void EachPropertyIsValidatedAndCachedByItsOwnRule(
+        string propertyName, object?[] deviceValues, object?[] expectedValues, string expectedWarning)
     {
-        var device = new DeviceInfoCacheDecorator(new ScriptedDevice(member, values), prePopulateCache: false);
-        var property = typeof(DeviceInfoBase).GetProperty(member)!;
+        var cache = new DeviceInfoCacheDecorator(new ScriptedDevice(propertyName, deviceValues), prePopulateCache: false);
+        var property = typeof(DeviceInfoBase).GetProperty(propertyName)!;
+        foreach (var expectedValue in expectedValues)
+        {
+            Assert.Equal(expectedValue, property.GetValue(cache));
+        }
 
-        Assert.Equal(expected, expected.Select(_ => property.GetValue(device)));
-        Assert.Equal(expectedLog.Length == 0 ? [] : [$"{typeof(ScriptedDevice).FullName}.{member} {expectedLog}"], LoggedMessages);
+        string[] expectedMessages = expectedWarning == "" ? [] : [$"{typeof(ScriptedDevice).FullName}.{propertyName} {expectedWarning}"];
+        Assert.Equal(expectedMessages, LoggedMessages);
     }
 
     [Fact]
@@ -64,7 +73,7 @@ public class DeviceInfoCacheTests : PublisherTestBase
     }
 
     /// <summary>Returns the given values of one property in order. Values that are exceptions are thrown.</summary>
-    private sealed class ScriptedDevice(string member, object?[] values) : DeviceInfoDefault
+    private sealed class ScriptedDevice(string propertyName, object?[] values) : DeviceInfoDefault
     {
         private int _nextIndex;
 
@@ -88,9 +97,9 @@ public class DeviceInfoCacheTests : PublisherTestBase
 
         public override Task<int> CPULoadPercentage() => Task.Run(() => GetNextValue<int>(nameof(CPULoadPercentage)));
 
-        private T GetNextValue<T>([CallerMemberName] string caller = "")
+        private T GetNextValue<T>([CallerMemberName] string requestedProperty = "")
         {
-            Assert.Equal(member, caller);
+            Assert.Equal(propertyName, requestedProperty);
 
             var value = values[_nextIndex];
             _nextIndex++;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Nexo;
 using Outside;
 using Outside.Phone;
@@ -12,6 +13,8 @@ namespace Publisher.Tests.Device;
 /// <summary>Tests the device information that the publisher's packages read from the simulated phone.</summary>
 public class PhoneInfoTests : PublisherTestBase
 {
+    private const int GuidLength = 36;
+
     [Fact]
     public void TheDeviceIsAPhoneByDefault()
     {
@@ -25,14 +28,18 @@ public class PhoneInfoTests : PublisherTestBase
         Assert.Equal(1920, device.ScreenHeight);
         Assert.Equal(420.0, device.ScreenDpi);
         Assert.Equal("1080 x 1920", device.MainDisplaySize.ToString());
-        Assert.Equal(
-            5.25, Math.Sqrt(Math.Pow(device.MainDisplayPhysicalSize.Width, 2) + Math.Pow(device.MainDisplayPhysicalSize.Height, 2)), 0.01);
+
+        var screenSize = device.MainDisplayPhysicalSize;
+        var diagonalInInches = Math.Sqrt(Math.Pow(screenSize.Width, 2) + Math.Pow(screenSize.Height, 2));
+        Assert.Equal(5.25, diagonalInInches, tolerance: 0.01);
         Assert.EndsWith("; Orchado Phone_", device.UserAgent, StringComparison.Ordinal);
-        Assert.InRange(long.Parse(Assert.Single(device.DeviceStorageInfos).RemainingSizeInBytes, null), 1, long.MaxValue);
+
+        var freeBytes = long.Parse(Assert.Single(device.DeviceStorageInfos).RemainingSizeInBytes, CultureInfo.InvariantCulture);
+        Assert.InRange(freeBytes, 1, long.MaxValue);
     }
 
     [Fact]
-    public void EveryPropertyHasAValue()
+    public void EveryPropertyCanBeReadWithoutWarnings()
     {
         var device = CreateDeviceInfo();
         Host.RunFrames(2);
@@ -46,37 +53,43 @@ public class PhoneInfoTests : PublisherTestBase
     }
 
     [Fact]
-    public void TheDeviceProfileCanBeChanged()
+    public void ATabletIsDetected()
     {
         PlatformServices.Phone.Profile = PhoneProfile.Tablet;
-        Assert.Equal(ClientId.AndroidTablet, CreateDeviceInfo().ClientId);
-        Assert.Equal(Platform.Android, CreateDeviceInfo().Platform);
-
-        PlatformServices.Phone.Profile = PhoneProfile.AmazonTablet;
-        var amazon = CreateDeviceInfo();
-        Host.RunFrames(2);
-        Assert.Equal(ClientId.Kindle, amazon.ClientId);
-        Assert.Equal(Platform.Amazon, amazon.Platform);
-        Assert.Equal(PlatformServices.AdvertisingId.Value, amazon.AmazonAdvertisingId);
-        Assert.Equal("Unknown", amazon.GoogleAdvertisingId);
+        var tablet = CreateDeviceInfo();
+        Assert.Equal(ClientId.AndroidTablet, tablet.ClientId);
+        Assert.Equal(Platform.Android, tablet.Platform);
     }
 
+    /// <summary>Amazon's devices have an advertising ID of their own.</summary>
+    [Fact]
+    public void AnAmazonTabletIsDetected()
+    {
+        PlatformServices.Phone.Profile = PhoneProfile.AmazonTablet;
+        var tablet = CreateDeviceInfo();
+        Host.RunFrames(2);
+        Assert.Equal(ClientId.Kindle, tablet.ClientId);
+        Assert.Equal(Platform.Amazon, tablet.Platform);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, tablet.AmazonAdvertisingId);
+        Assert.Equal("Unknown", tablet.GoogleAdvertisingId);
+    }
+
+    /// <summary>The phone returns the ID after a few frames, unless it does not respond or the player has limited tracking.</summary>
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(true, true)]
-    [InlineData(false, false)]
-    public void TheAdvertisingIdIsAvailableLaterOrNever(bool isResponding, bool isLimited)
+    [InlineData(true, false, true)]
+    [InlineData(true, true, false)]
+    [InlineData(false, false, false)]
+    public void TheAdvertisingIdIsUnknownUntilThePhoneReturnsIt(bool isResponding, bool isTrackingLimited, bool isAvailableLater)
     {
         PlatformServices.AdvertisingId.IsResponding = isResponding;
-        PlatformServices.AdvertisingId.IsTrackingLimited = isLimited;
+        PlatformServices.AdvertisingId.IsTrackingLimited = isTrackingLimited;
         var device = CreateDeviceInfo();
         Assert.Equal("Unknown", device.GoogleAdvertisingId);
         Assert.Equal(TriState.False, device.IsAdTrackingEnabled);
 
         Host.RunFrames(2);
-        var isAvailable = isResponding && !isLimited;
-        Assert.Equal(isAvailable ? PlatformServices.AdvertisingId.Value : "Unknown", device.GoogleAdvertisingId);
-        Assert.Equal(isAvailable ? TriState.True : TriState.False, device.IsAdTrackingEnabled);
+        Assert.Equal(isAvailableLater ? PlatformServices.AdvertisingId.Value : "Unknown", device.GoogleAdvertisingId);
+        Assert.Equal(isAvailableLater ? TriState.True : TriState.False, device.IsAdTrackingEnabled);
     }
 
     [Fact]
@@ -85,51 +98,61 @@ public class PhoneInfoTests : PublisherTestBase
         var device = CreateDeviceInfo();
         Assert.Equal("Unknown", device.GoogleAppSetId);
 
-        var appSetId = Task.Run(() => device.GoogleAppSetId);
+        var appSetIdTask = Task.Run(() => device.GoogleAppSetId);
         Host.RunFrames(2);
-        WaitFor(appSetId);
-        Assert.Equal(PlatformServices.AppSetId.Value, appSetId.Result);
+        WaitFor(appSetIdTask);
+        Assert.Equal(PlatformServices.AppSetId.Value, appSetIdTask.Result);
         Assert.Equal(PlatformServices.AppSetId.Value, device.GoogleAppSetId);
+        Assert.Empty(LoggedMessages);
+    }
 
+    [Fact]
+    public void TheAppSetIdIsUnknownWithoutPlayServices()
+    {
+        var device = CreateDeviceInfo();
         PlatformServices.Phone.HasPlayServices = false;
         Assert.Equal("Unknown", device.GoogleAppSetId);
         Assert.Empty(LoggedMessages);
     }
 
     [Fact]
-    public void OtherThreadsStopWaitingForTheAppSetId()
+    public void OtherThreadsStopWaitingForTheAppSetIdAfterATimeout()
     {
         var device = CreateDeviceInfo();
-        var appSetId = Task.Run(() => device.GoogleAppSetId);
-        while (!appSetId.IsCompleted)
+        var appSetIdTask = Task.Run(() => device.GoogleAppSetId);
+
+        // No frames run, so the ID never arrives. The thread may start to wait at any time, so the clock advances until its timeout.
+        while (!appSetIdTask.IsCompleted)
         {
             Host.Now += TimeSpan.FromSeconds(1);
             Thread.Sleep(1);
         }
 
-        Assert.Equal("Unknown", appSetId.Result);
+        Assert.Equal("Unknown", appSetIdTask.Result);
         Assert.StartsWith("Exception while getting the App Set Id. Defaulting to UnknownValue", Assert.Single(LoggedMessages));
     }
 
     [Fact]
     public void TheDeviceIdSurvivesARestart()
     {
-        var folder = Directory.CreateTempSubdirectory("orchado-").FullName;
-        string[] ids = [ReadId(folder), ReadId(folder)];
-        Directory.Delete(folder, recursive: true);
+        var dataFolder = Directory.CreateTempSubdirectory("orchado-").FullName;
+        var firstId = ReadDeviceId(dataFolder);
+        var idAfterRestart = ReadDeviceId(dataFolder);
+        Directory.Delete(dataFolder, recursive: true);
 
-        Assert.Equal(36, ids[0].Length);
-        Assert.Equal(ids[0], ids[1]);
+        Assert.Equal(GuidLength, firstId.Length);
+        Assert.Equal(firstId, idAfterRestart);
     }
 
     [Fact]
     public void TheDeviceHasAnIdEvenIfItCannotBeSaved()
     {
+        // Preferences cannot be saved after the game has quit.
         GameLoop.Quit();
 
         var id = new DeviceInfoNexoAndroid().DeviceUniqueIdentifier;
 
-        Assert.Equal(36, id.Length);
+        Assert.Equal(GuidLength, id.Length);
         Assert.StartsWith("msg=\"Caught exception\" class=\"DeviceInfoNexoCommon\" key=", Assert.Single(LoggedMessages));
         Assert.DoesNotContain(id, LoggedMessages[0]);
     }
@@ -139,6 +162,7 @@ public class PhoneInfoTests : PublisherTestBase
     {
         var memory = CreateDeviceInfo().GetMemoryUtilizationInfo(MemoryUtilizationCounters.SystemUsedMemory);
 
+        // The values are in megabytes. Counters that were not requested are 0.
         Assert.InRange(memory.SystemUsedMemory, 10, 100_000);
         Assert.Equal(0, memory.GCUsedMemory);
         Assert.Equal(0, memory.TotalUsedMemory);
@@ -150,18 +174,18 @@ public class PhoneInfoTests : PublisherTestBase
     [InlineData(MemoryUtilizationCounters.GcUsedMemory | MemoryUtilizationCounters.SystemUsedMemory, true)]
     [InlineData(MemoryUtilizationCounters.GcUsedMemory | MemoryUtilizationCounters.AudioUsedMemory, false)]
     [InlineData(MemoryUtilizationCounters.All, false)]
-    public void OnlyTheFirstSelectionOfCountersApplies(MemoryUtilizationCounters counters, bool isChosen)
+    public void OnlyTheFirstSelectionOfCountersApplies(MemoryUtilizationCounters counters, bool isRecorded)
     {
         var recorder = new MemoryUtilizationRecorder();
         recorder.PerformanceMemoryUtilizationInit(MemoryUtilizationCounters.GcUsedMemory | MemoryUtilizationCounters.SystemUsedMemory);
         recorder.PerformanceMemoryUtilizationInit(MemoryUtilizationCounters.All);
 
-        Assert.Equal(isChosen, recorder.ShouldRecordCounter(counters));
+        Assert.Equal(isRecorded, recorder.ShouldRecordCounter(counters));
     }
 
-    private static string ReadId(string folder)
+    private static string ReadDeviceId(string dataFolder)
     {
-        using var host = new HeadlessHost(dataFolder: folder);
+        using var host = new HeadlessHost(dataFolder: dataFolder);
         return CreateDeviceInfo().DeviceUniqueIdentifier;
     }
 

@@ -10,6 +10,7 @@ namespace Publisher.Tests.Device;
 /// <summary>Tests how the responses of the phone's plugin are read, including invalid responses.</summary>
 public class PluginResponseTests : PublisherTestBase
 {
+    /// <summary>Each entry has a property, the plugin's response and the text of the resulting value.</summary>
     public static TheoryData<string, object, string?> Responses => new()
     {
         { nameof(DeviceInfoBase.OperatingSystemVersion), "Android OS 13", "13.0" },
@@ -30,11 +31,11 @@ public class PluginResponseTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(Responses))]
-    public void PluginResponsesAreConvertedToProperties(string member, object response, string? expected)
+    public void PluginResponsesAreConvertedToProperties(string propertyName, object response, string? expectedText)
     {
-        var value = typeof(DeviceInfoBase).GetProperty(member)!.GetValue(CreateDeviceInfo(response));
+        var value = typeof(DeviceInfoBase).GetProperty(propertyName)!.GetValue(CreateDeviceInfo(response));
 
-        Assert.Equal(expected, Convert.ToString(value, CultureInfo.InvariantCulture));
+        Assert.Equal(expectedText, Convert.ToString(value, CultureInfo.InvariantCulture));
     }
 
     [Theory]

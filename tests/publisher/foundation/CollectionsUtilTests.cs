@@ -101,19 +101,37 @@ public class CollectionsUtilTests : PublisherTestBase
     }
 
     [Fact]
-    public void SequenceHelpersWork()
+    public void ARangeMayExceedASequenceButNotAList()
     {
-        var sequence = Enumerable.Range(0, 5).Select(i => i);
-        Assert.Equal([3, 4], CollectionsUtil.GetRange(sequence, 3, 10));
-        Assert.Throws<ArgumentException>(() => CollectionsUtil.GetRange(sequence.ToList(), 3, 10));
-        Assert.Equal("bb", CollectionsUtil.MinNoLinq(["ccc", "bb", "aa"], (one, other) => one.Length - other.Length).Value);
-        Assert.Equal([0, 5], [CollectionsUtil.CountElements<int>(null), CollectionsUtil.CountElements(sequence)]);
-        Assert.True(CollectionsUtil.IsEmpty<int>(null));
-        Assert.False(CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
+        var sequence = Enumerable.Range(0, 5).Select(static number => number);
+        Assert.Equal([3, 4], CollectionsUtil.GetRange(sequence, index: 3, count: 10));
+        Assert.Throws<ArgumentException>(() => CollectionsUtil.GetRange(sequence.ToList(), index: 3, count: 10));
+    }
 
+    [Fact]
+    public void TheFirstOfSeveralMinimumsIsReturned()
+    {
+        var shortestText = CollectionsUtil.MinNoLinq(["ccc", "bb", "aa"], static (text, other) => text.Length - other.Length);
+        Assert.Equal("bb", shortestText.Value);
+    }
+
+    [Fact]
+    public void ANullSequenceIsEmpty()
+    {
+        Assert.Equal(0, CollectionsUtil.CountElements<int>(null));
+        Assert.True(CollectionsUtil.IsEmpty<int>(null));
+        Assert.Equal(5, CollectionsUtil.CountElements(Enumerable.Range(0, 5)));
+        Assert.False(CollectionsUtil.IsEmpty(CollectionsUtil.Yield(1)));
+    }
+
+    [Fact]
+    public void DictionariesAreComparedByContentsInAnyOrder()
+    {
         var ages = new Dictionary<string, int> { ["Ann"] = 7, ["Bob"] = 9 };
-        Assert.True(CollectionsUtil.SameContents(ages, ages.Reverse().ToDictionary()));
-        Assert.False(CollectionsUtil.SameContents(ages, CollectionsUtil.MapValues(ages, age => age + 1, comparer: null)));
+        var agesInReverseOrder = ages.Reverse().ToDictionary();
+        var agesOneYearLater = CollectionsUtil.MapValues(ages, static age => age + 1, comparer: null);
+        Assert.True(CollectionsUtil.SameContents(ages, agesInReverseOrder));
+        Assert.False(CollectionsUtil.SameContents(ages, agesOneYearLater));
         Assert.False(CollectionsUtil.SameContents(dict1: null, new Dictionary<string, int>()));
     }
 }

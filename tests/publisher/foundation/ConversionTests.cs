@@ -10,6 +10,7 @@ public sealed class ConversionTests : IDisposable
 
     public ConversionTests() => CultureInfo.CurrentCulture = CultureUtil.GetCultureInfo("de-DE");
 
+    /// <summary>Each entry has a conversion and the expected value, or the type of the expected exception.</summary>
     public static TheoryData<Func<object?>, object?> Conversions => new()
     {
         { () => ConvertInvariant.ToInt32(2.5), 2 },
@@ -48,15 +49,15 @@ public sealed class ConversionTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Conversions))]
-    public void ConversionsDoNotDependOnTheCulture(Func<object?> convert, object? expected)
+    public void ConversionsDoNotDependOnTheCulture(Func<object?> convert, object? expectedResult)
     {
-        if (expected is Type error)
+        if (expectedResult is Type exceptionType)
         {
-            Assert.Throws(error, convert);
+            Assert.Throws(exceptionType, convert);
         }
         else
         {
-            Assert.Equal(expected, convert());
+            Assert.Equal(expectedResult, convert());
         }
     }
 

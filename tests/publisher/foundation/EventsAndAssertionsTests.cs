@@ -24,35 +24,48 @@ public class EventsAndAssertionsTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void AFailedAssertionThrowsOrCallsTheCallback(Action check, string detail)
+    public void AFailedAssertionThrowsAnExceptionOrCallsTheCallback(Action failingCheck, string expectedDetails)
     {
-        Assert.Equal("Assertion Failed! " + detail, Assert.Throws<AssertionException>(check).Message);
+        var expectedMessage = "Assertion Failed! " + expectedDetails;
+        Assert.Equal(expectedMessage, Assert.Throws<AssertionException>(failingCheck).Message);
 
-        var messages = new List<string>();
-        HardCheck.EnableAssertCallback(failure => messages.Add(failure.Message));
-        check();
-        Assert.Equal(["Assertion Failed! " + detail], messages);
+        var reportedMessages = new List<string>();
+        HardCheck.EnableAssertCallback(failure => reportedMessages.Add(failure.Message));
+        failingCheck();
+        Assert.Equal([expectedMessage], reportedMessages);
     }
 
     [Fact]
     public void AnExceptionInASubscriberDoesNotStopTheOthers()
     {
-        var events = new List<string>();
-        Action<int>? subscribers = number => events.Add($"first {number}");
-        subscribers += _ => throw new InvalidOperationException("boom");
-        subscribers += number => events.Add($"third {number}");
-        var log = LoggerFactory.Instance.ForName("any");
+        var calls = new List<string>();
+        Action<int>? subscribers = number => calls.Add($"first {number}");
+        subscribers += static _ => throw new InvalidOperationException("boom");
+        subscribers += number => calls.Add($"third {number}");
 
-        subscribers.SafeInvoke(log, 5);
-        Assert.Equal(["first 5", "third 5"], events);
+        subscribers.SafeInvoke(LoggerFactory.Instance.ForName("any"), 5);
+        Assert.Equal(["first 5", "third 5"], calls);
 
-        var line = Assert.Single(TakeLoggedMessages());
-        Assert.StartsWith("Encountered exception in event handler: ", line, StringComparison.Ordinal);
-        Assert.EndsWith(". (boom)", line, StringComparison.Ordinal);
+        var loggedMessage = Assert.Single(LoggedMessages);
+        Assert.StartsWith("Encountered exception in event handler: ", loggedMessage, StringComparison.Ordinal);
+        Assert.EndsWith(". (boom)", loggedMessage, StringComparison.Ordinal);
+    }
 
-        subscribers.SafeInvoke(log: null, 6);
-        ((EventHandler?)null).SafeInvoke(log, this, EventArgs.Empty);
-        Assert.Equal(2, events.Count);
+    [Fact]
+    public void AnEventIsNotRaisedWithoutALogger()
+    {
+        var isRaised = false;
+        Action<int> subscriber = _ => isRaised = true;
+        subscriber.SafeInvoke(log: null, 6);
+        Assert.False(isRaised);
         Assert.Equal(["Precondition Failed! Object is null when it's supposed to be not null. log"], LoggedMessages);
+    }
+
+    [Fact]
+    public void AnEventWithoutSubscribersCanBeRaised()
+    {
+        EventHandler? subscribers = null;
+        subscribers.SafeInvoke(LoggerFactory.Instance.ForName("any"), this, EventArgs.Empty);
+        Assert.Empty(LoggedMessages);
     }
 }

@@ -12,59 +12,96 @@ public sealed class FileSystemTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void DiskAndMemoryBehaveTheSame(bool inMemory)
+    public void AFileCanBeWrittenAndRead(bool isInMemory)
     {
-        IFileSystem files = inMemory ? _memory : new FileSystem();
-        var root = Path.Combine(inMemory ? FileSystemInMemory.Separator : _folder, "jobs");
-        var file = Path.Combine(root, "one");
-        var newPath = Path.Combine(root, "sub", "two");
-        files.Directory.CreateDirectory(Path.Combine(root, "sub"));
+        var files = CreateFileSystem(isInMemory, out var root);
+        var file = Path.Combine(root, "file");
         var text = $"é{Environment.NewLine}b";
         files.File.WriteAllText(file, text);
-        Assert.Equal(3 + Environment.NewLine.Length, files.File.Size(file));
         Assert.Equal(text, files.File.ReadAllText(file));
         Assert.Equal(["é", "b"], files.File.ReadAllLines(file));
+
+        // In UTF-8, "é" has two bytes and "b" has one.
+        Assert.Equal(3 + Environment.NewLine.Length, files.File.Size(file));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void FilesAndDirectoriesCanBeListedMovedAndDeleted(bool isInMemory)
+    {
+        var files = CreateFileSystem(isInMemory, out var root);
+        var file = Path.Combine(root, "file");
+        var subdirectory = Path.Combine(root, "sub");
+        files.Directory.CreateDirectory(subdirectory);
+        files.File.WriteAllText(file, "");
         Assert.Equal([file], files.Directory.GetFiles(root));
-        Assert.Equal([Path.Combine(root, "sub")], files.Directory.GetDirectories(root));
+        Assert.Equal([subdirectory], files.Directory.GetDirectories(root));
 
-        files.File.Move(file, newPath);
+        files.File.Move(file, Path.Combine(subdirectory, "moved"));
         Assert.False(files.File.Exists(file));
-        Assert.ThrowsAny<IOException>(() => files.Directory.Delete(root));
-        Assert.ThrowsAny<IOException>(() => files.Directory.Move(root, Path.Combine(root, "sub", "deep")));
-        Assert.True(files.File.Exists(newPath));
+        Assert.True(files.File.Exists(Path.Combine(subdirectory, "moved")));
 
-        files.Directory.Move(Path.Combine(root, "sub"), Path.Combine(root, "other"));
-        using (var stream = files.FileStream(Path.Combine(root, "other", "two"), FileMode.Create))
-        {
-            stream.Stream.Write([1, 2, 3]);
-            stream.Flush(toDisk: true);
-        }
-
-        using (var stream = files.FileStream(Path.Combine(root, "other", "two"), FileMode.Open, FileAccess.Read, FileShare.Read))
-        {
-            Assert.Equal([1, 3], [stream.Stream.ReadByte(), stream.Stream.Length]);
-        }
+        files.Directory.Move(subdirectory, Path.Combine(root, "other"));
+        Assert.True(files.File.Exists(Path.Combine(root, "other", "moved")));
 
         files.Directory.Delete(root, recursive: true);
         Assert.False(files.Directory.Exists(root));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADirectoryWithContentsCannotBeDeletedOrMovedIntoItself(bool isInMemory)
+    {
+        var files = CreateFileSystem(isInMemory, out var root);
+        var subdirectory = Path.Combine(root, "sub");
+        files.Directory.CreateDirectory(subdirectory);
+        Assert.ThrowsAny<IOException>(() => files.Directory.Delete(root));
+        Assert.ThrowsAny<IOException>(() => files.Directory.Move(root, Path.Combine(subdirectory, "deep")));
+        Assert.True(files.Directory.Exists(subdirectory));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AFileCanBeWrittenAndReadAsAStream(bool isInMemory)
+    {
+        var files = CreateFileSystem(isInMemory, out var root);
+        var file = Path.Combine(root, "file");
+        using (var writer = files.FileStream(file, FileMode.Create))
+        {
+            writer.Stream.Write([1, 2, 3]);
+            writer.Flush(toDisk: true);
+        }
+
+        using var reader = files.FileStream(file, FileMode.Open, FileAccess.Read, FileShare.Read);
+        Assert.Equal(3, reader.Stream.Length);
+        Assert.Equal(1, reader.Stream.ReadByte());
     }
 
     [Fact]
     public void AFullStorageAcceptsOnlyEmptyFiles()
     {
         _memory.File.WriteAllBytes("a", [1]);
-        var stream = _memory.FileStream("b", FileMode.Create);
-        stream.Stream.WriteByte(1);
+        var openFile = _memory.FileStream("b", FileMode.Create);
+        openFile.Stream.WriteByte(1);
         _memory.StorageIsFull = true;
 
         _memory.File.WriteAllBytes("empty", []);
-        Action[] writes =
-            [() => _memory.File.WriteAllBytes("c", [1]), () => _memory.File.Move("a", "c"), () => stream.Flush(false), stream.Dispose];
-        foreach (var write in writes)
+        Action[] failingOperations =
+        [
+            () => _memory.File.WriteAllBytes("c", [1]),
+            () => _memory.File.Move("a", "c"),
+            () => openFile.Flush(toDisk: false),
+            openFile.Dispose,
+        ];
+        foreach (var operation in failingOperations)
         {
-            var error = Assert.Throws<IOException>(write);
-            Assert.Equal("Disk Full", error.Message);
-            Assert.Equal(39, error.HResult);
+            const int DiskFullError = 39;
+            var exception = Assert.Throws<IOException>(operation);
+            Assert.Equal("Disk Full", exception.Message);
+            Assert.Equal(DiskFullError, exception.HResult);
         }
 
         Assert.Equal([1], _memory.File.ReadAllBytes("a"));
@@ -72,38 +109,51 @@ public sealed class FileSystemTests : IDisposable
     }
 
     [Fact]
-    public void TheInMemoryFileSystemReportsErrors()
+    public void TheFileSystemInMemoryListsAndReadsFiles()
     {
         _memory.Directory.CreateDirectory("a/b");
         _memory.File.WriteAllText("a/f", "1" + Environment.NewLine);
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
-        Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(path => path.Replace('\\', '/')));
-
-        var createError = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("a/f/g"));
-        Assert.Equal("The directory specified by path is a file", createError.Message);
-
-        var readError = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("a/b"));
-        Assert.Equal("path specified a directory.", readError.Message);
-        Assert.Throws<DirectoryNotFoundException>(() => _memory.File.ReadAllBytes("missing"));
-
-        _memory.File.Delete("missing");
+        Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(static path => path.Replace('\\', '/')));
         Assert.Equal(["1"], _memory.File.ReadAllLines("a/f"));
     }
 
     [Fact]
-    public void FilesAreVisitedFolderByFolder()
+    public void TheFileSystemInMemoryReportsErrors()
+    {
+        _memory.Directory.CreateDirectory("directory");
+        _memory.File.WriteAllText("file", "");
+
+        var createError = Assert.Throws<IOException>(() => _memory.Directory.CreateDirectory("file/sub"));
+        Assert.Equal("The directory specified by path is a file", createError.Message);
+
+        var readError = Assert.Throws<UnauthorizedAccessException>(() => _memory.File.ReadAllBytes("directory"));
+        Assert.Equal("path specified a directory.", readError.Message);
+        Assert.Throws<DirectoryNotFoundException>(() => _memory.File.ReadAllBytes("missing"));
+
+        // Deleting a missing file is not an error.
+        _memory.File.Delete("missing");
+    }
+
+    [Fact]
+    public void OnlyFilesThatMatchThePatternAreVisited()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "sub"));
         File.WriteAllText(Path.Combine(_folder, "sub", "b.txt"), "");
         File.WriteAllText(Path.Combine(_folder, "a.txt"), "");
         File.WriteAllText(Path.Combine(_folder, "c.bin"), "");
-        var visited = new List<string>();
-        Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => visited.Add(Path.GetFileName(path))).IsSuccessful);
-        Assert.Equal(["a.txt", "b.txt"], visited);
+        var visitedFiles = new List<string>();
+        Assert.True(FileUtil.RecurseFiles(_folder, @"\.txt$", path => visitedFiles.Add(Path.GetFileName(path))).IsSuccessful);
+        Assert.Equal(["a.txt", "b.txt"], visitedFiles);
+    }
 
-        var failure = FileUtil.RecurseFiles(_folder, pattern: null, _ => throw new InvalidOperationException("why"));
-        Assert.Equal("Could not recurse files.", failure.ErrorValue);
-        Assert.Equal("why", failure.ErrorInfo!.Exception!.Message);
+    [Fact]
+    public void AnExceptionWhileVisitingFilesIsReturned()
+    {
+        File.WriteAllText(Path.Combine(_folder, "a.txt"), "");
+        var result = FileUtil.RecurseFiles(_folder, pattern: null, static _ => throw new InvalidOperationException("why"));
+        Assert.Equal("Could not recurse files.", result.ErrorValue);
+        Assert.Equal("why", result.ErrorInfo!.Exception!.Message);
     }
 
     [Fact]
@@ -112,13 +162,26 @@ public sealed class FileSystemTests : IDisposable
         var release = QdkReleaseInfo.GetInfo();
         Assert.Equal("2025-1-0", release.VersionStatString);
 
-        var id = PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo");
-        Assert.Contains($"{id}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
-        Assert.Equal(release.Packages.Count, release.Packages.Select(package => package.Id).Distinct().Count());
+        var packageId = PackageDataManager.GetPackageId("Quenza.Core.Util.PackageInfo");
+        Assert.Contains($"{packageId}-2025.1.0", release.PackageStatString, StringComparison.Ordinal);
+        Assert.Equal(release.Packages.Count, release.Packages.Select(static package => package.Id).Distinct().Count());
+    }
 
-        var packages = typeof(QdkReleaseInfo).Assembly.GetExportedTypes().Where(type => type.Name == "PackageInfo");
+    [Fact]
+    public void EveryPackageIsRegistered()
+    {
+        var packageInfoTypes = typeof(QdkReleaseInfo).Assembly.GetExportedTypes().Where(static type => type.Name == "PackageInfo");
         var registeredNames = PackageDataManager.PackageClassNameToAnalyticsIdDictionary.Keys;
-        Assert.Equal(packages.Select(type => type.FullName!).Order(), registeredNames.Order());
+        Assert.Equal(packageInfoTypes.Select(static type => type.FullName!).Order(), registeredNames.Order());
+    }
+
+    /// <summary>Creates an empty directory on disk or in memory.</summary>
+    private IFileSystem CreateFileSystem(bool isInMemory, out string root)
+    {
+        IFileSystem files = isInMemory ? _memory : new FileSystem();
+        root = Path.Combine(isInMemory ? FileSystemInMemory.Separator : _folder, "jobs");
+        files.Directory.CreateDirectory(root);
+        return files;
     }
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);

@@ -20,14 +20,14 @@ public class JsonReaderTests
     [InlineData("true", "Unexpected token 'True' expected 'Null, Number'")]
     [InlineData("  ", "Cannot get token")]
     public void IntegersAreReadExactlyOrRejected(string text, object? expected) =>
-        CheckResult(expected, () => new JsonReader(text).ReadInt());
+        AssertReads(expected, () => new JsonReader(text).ReadInt());
 
     [Theory]
     [InlineData("9223372036854775807", 9223372036854775807)]
     [InlineData("-9223372036854775808", -9223372036854775808)]
     [InlineData("9223372036854775808", "The number exceeds the range of long type")]
     [InlineData("01", "Leading 0 is detected while parsing a long value")]
-    public void LongsAreReadExactlyOrRejected(string text, object expected) => CheckResult(expected, () => new JsonReader(text).ReadLong());
+    public void LongsAreReadExactlyOrRejected(string text, object expected) => AssertReads(expected, () => new JsonReader(text).ReadLong());
 
     [Theory]
     [InlineData("1e127", 1e127)]
@@ -41,29 +41,31 @@ public class JsonReaderTests
     [InlineData("0e5", "Leading 0 is detected while parsing a number")]
     [InlineData("1.5x", "Unexpected character after number")]
     public void FractionsAreReadDigitByDigit(string text, object expected) =>
-        CheckResult(expected, () => new JsonReader(text).ReadDouble());
+        AssertReads(expected, () => new JsonReader(text).ReadDouble());
 
     [Fact]
     public void AnObjectCanBeReadKeyByKey()
     {
+        // The reader also accepts the missing comma before "size". \u0061 is an "a".
         var reader = new JsonReader("""{"skip":[{"deep":[1,"]",{}]},null] "size":3,"n\u0061me":"a\"\u00e9\n","flag":false,"none":null}""");
-        var values = new List<object?>();
         Assert.True(reader.ReadObjectStart());
 
+        int? size = null;
+        string? name = null;
+        bool? flag = null;
         while (reader.ReadKey() is { } key)
         {
             if (key == "size")
             {
-                values.Add(reader.ReadInt());
+                size = reader.ReadInt();
             }
             else if (key == "name")
             {
-                var text = reader.ReadString()!.Value;
-                values.AddRange(text.ToString(), text.Length, text == "a\"é\n");
+                name = reader.ReadString()!.Value.ToString();
             }
             else if (key == "flag")
             {
-                values.Add(reader.ReadBool());
+                flag = reader.ReadBool();
             }
             else
             {
@@ -71,7 +73,17 @@ public class JsonReaderTests
             }
         }
 
-        Assert.Equal([3, "a\"é\n", 4, true, false], values);
+        Assert.Equal(3, size);
+        Assert.Equal("a\"é\n", name);
+        Assert.False(flag);
+    }
+
+    [Fact]
+    public void AStringCanBeComparedWithoutConvertingIt()
+    {
+        var text = new JsonReader("""  "a\"\u00e9\n"  """).ReadString()!.Value;
+        Assert.Equal(4, text.Length);
+        Assert.True(text == "a\"é\n");
     }
 
     [Fact]
@@ -100,15 +112,14 @@ public class JsonReaderTests
     [InlineData(256, true)]
     [InlineData(257, false)]
     [InlineData(1_000_000, false)]
-    public void TheNestingDepthIsLimited(int depth, bool isRead)
+    public void TheNestingDepthIsLimited(int depth, bool isAccepted)
     {
-        var text = new string('[', depth) + new string(']', depth);
-        foreach (var read in new Action<JsonReader>[] { reader => reader.ReadObject(), reader => reader.IgnoreObject() })
-        {
-            Assert.Equal(isRead, Record.Exception(() => read(new JsonReader(text))) is not ParseException);
-        }
-
-        Assert.Equal(isRead, Json.Deserialize(text) != null);
+        var json = new string('[', depth) + new string(']', depth);
+        var readError = Record.Exception(() => new JsonReader(json).ReadObject());
+        var ignoreError = Record.Exception(() => new JsonReader(json).IgnoreObject());
+        Assert.Equal(isAccepted, readError is not ParseException);
+        Assert.Equal(isAccepted, ignoreError is not ParseException);
+        Assert.Equal(isAccepted, Json.Deserialize(json) != null);
     }
 
     [Fact]
@@ -131,18 +142,21 @@ public class JsonReaderTests
     public void AnInvalidEscapeSequenceIsReportedWhenTheStringIsUsed()
     {
         const string Text = """["\q","\u00g0"]""";
-        var strings = JsonReaderUtils.ParseList(new JsonReader(Text), reader => reader.ReadString()!.Value)!;
-        var characterError = Assert.Throws<ArgumentException>(() => strings[0].ToString());
-        var hexError = Assert.Throws<ArgumentException>(() => strings[1].Length);
-        Assert.Equal($"Invalid escape sequence 'q' at pos 3.  String: {Text}", characterError.Message);
-        Assert.Equal($"Invalid hex character at position 11.  String: {Text}", hexError.Message);
+        var strings = JsonReaderUtils.ParseList(new JsonReader(Text), static reader => reader.ReadString()!.Value)!;
+
+        var escapeError = Assert.Throws<ArgumentException>(() => strings[0].ToString());
+        Assert.Equal($"Invalid escape sequence 'q' at pos 3.  String: {Text}", escapeError.Message);
+
+        var hexadecimalError = Assert.Throws<ArgumentException>(() => strings[1].Length);
+        Assert.Equal($"Invalid hex character at position 11.  String: {Text}", hexadecimalError.Message);
     }
 
-    private static void CheckResult<T>(object? expected, Func<T> read)
+    /// <param name="expected">The value, or the message of the expected error if it is a string.</param>
+    private static void AssertReads<T>(object? expected, Func<T> read)
     {
-        if (expected is string message)
+        if (expected is string errorMessage)
         {
-            Assert.Equal(message, Assert.Throws<ParseException>(() => read()).Message);
+            Assert.Equal(errorMessage, Assert.Throws<ParseException>(() => read()).Message);
         }
         else
         {

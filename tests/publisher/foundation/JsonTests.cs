@@ -23,12 +23,19 @@ public class JsonTests
     [Fact]
     public void JsonIsDeserializedToNestedCollections()
     {
-        const string Text = """{"b":[1,-0.5,9007199254740993,1e2,true,false,null,{}],"a":"\u00e9\ud83d\/","b2":""}""";
-        var tree = Assert.IsType<Dictionary<string, object?>>(Json.Deserialize($" {Text}\n"));
-        Assert.Equal(["b", "a", "b2"], tree.Keys);
-        Assert.Equal([1L, -0.5, 9007199254740993L, 100.0, true, false, null], ((List<object?>)tree["b"]!).SkipLast(1));
-        Assert.Equal("é\ud83d/", tree["a"]);
-        Assert.Equal("last", ((Dictionary<string, object?>)Json.Deserialize("""{"a":1,"a":"last"}""")!)["a"]);
+        const string Text = """{"b":[1,-0.5,9007199254740993,1e2,true,false,null],"a":"\u00e9\ud83d\/","b2":"","c":{}}""";
+        var members = Assert.IsType<Dictionary<string, object?>>(Json.Deserialize($" {Text}\n"));
+        Assert.Equal(["b", "a", "b2", "c"], members.Keys);
+        Assert.Equal([1L, -0.5, 9007199254740993L, 100.0, true, false, null], (List<object?>)members["b"]!);
+        Assert.Equal("é\ud83d/", members["a"]);
+        Assert.Empty(Assert.IsType<Dictionary<string, object?>>(members["c"]));
+    }
+
+    [Fact]
+    public void TheLastValueOfADuplicateKeyIsUsed()
+    {
+        var members = (Dictionary<string, object?>)Json.Deserialize("""{"a":1,"a":"last"}""")!;
+        Assert.Equal("last", members["a"]);
     }
 
     [Theory]
@@ -60,24 +67,35 @@ public class JsonTests
         Assert.Equal("{\n\t\"a\":[\n\t\t1\n\t]\n}", wrapper.ToString());
     }
 
-    [Fact]
-    public void PatchOperationsAreReadInAnyFieldOrder()
+    /// <summary>The result has the fields in a fixed order and contains no unknown fields.</summary>
+    [Theory]
+    [InlineData(
+        """{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","unknown":[1]}""",
+        """{"op":"add","path":"/a","value":{"x":1,"y":"\u00e9"}}""")]
+    [InlineData("""{"path":"/b","op":"remove"}""", """{"op":"remove","path":"/b"}""")]
+    [InlineData(
+        """{"op":"replace","path":"/c","value":12345678901234567}""", """{"op":"replace","path":"/c","value":1.23456789012346E+16}""")]
+    [InlineData("""{"op":"replace","path":"/c","value":null}""", """{"op":"replace","path":"/c","value":null}""")]
+    [InlineData("""{"path":"/d","from":"/e","op":"copy"}""", """{"op":"copy","from":"/e","path":"/d"}""")]
+    [InlineData("""{"path":"/f","from":null,"op":"move"}""", """{"op":"move","from":null,"path":"/f"}""")]
+    [InlineData("""{"op":"test","path":"/g","value":5}""", """{"op":"test","path":"/g","value":5}""")]
+    public void PatchOperationsAreReadInAnyFieldOrder(string operation, string expectedOperation)
     {
-        const string Text = """
-            [{"value":{"x":1.0,"y":"é"},"path":"/a","op":"add","extra":[1]},{"path":"/b","op":"remove"},
-             {"op":"replace","path":"/c","value":12345678901234567},
-             {"path":"/d","from":"/e","op":"copy"},{"path":"/f","from":null,"op":"move"},{"op":"test","path":"/g","value":5},
-             {"op":"replace","path":"/h","value":null}]
-            """;
-        var operations = JsonPatchOperationUtil.Parse(Text);
-        Assert.Equal(
-            """[{"op":"add","path":"/a","value":{"x":1,"y":"\u00e9"}},{"op":"remove","path":"/b"},"""
-            + """{"op":"replace","path":"/c","value":1.23456789012346E+16},{"op":"copy","from":"/e","path":"/d"},"""
-            + """{"op":"move","from":null,"path":"/f"},{"op":"test","path":"/g","value":5},{"op":"replace","path":"/h","value":null}]""",
-            JsonPatchOperationUtil.ToJson(operations).ToString());
+        var operations = JsonPatchOperationUtil.Parse($"[{operation},{operation}]");
+        Assert.Equal($"[{expectedOperation},{expectedOperation}]", JsonPatchOperationUtil.ToJson(operations).ToString());
+    }
+
+    [Fact]
+    public void APatchCanBeNull()
+    {
         Assert.Null(JsonPatchOperationUtil.Parse("null"));
         Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
+    }
 
+    /// <summary>The names of operations are in lower case.</summary>
+    [Fact]
+    public void AnUnknownPatchOperationThrows()
+    {
         var error = Assert.Throws<InvalidOperationException>(() => JsonPatchOperationUtil.Parse("""[{"op":"Add"}]"""));
         Assert.Equal("Unexpected operation type: Add", error.Message);
     }

@@ -25,6 +25,45 @@ public class JsonWriterTests
         { json => json.Write("\v\u001f\u007f\u0085/é\ud800"), "\"\\u000B\\u001F\\u007F\\u0085/é\ud800\"" },
     };
 
+    public static TheoryData<Action<JsonFragment>, string> MisplacedCalls => new()
+    {
+        {
+            static json =>
+            {
+                json.ObjectBegin();
+                json.Write(1);
+            },
+            "Attempted to write a value when an object key was expected."
+        },
+        {
+            static json =>
+            {
+                json.ObjectBegin();
+                json.ObjectKey("a");
+                json.ObjectBegin();
+                json.Write(1);
+            },
+            "Attempted to write a value when an object key was expected."
+        },
+        { static json => json.ArrayEnd(), "Attempted to end an array while not in an array." },
+        {
+            static json =>
+            {
+                json.ObjectBegin();
+                json.ArrayEnd();
+            },
+            "Attempted to end an array while inside an object."
+        },
+        {
+            static json =>
+            {
+                json.ArrayBegin();
+                json.ObjectEnd();
+            },
+            "Attempted to end an object while inside an array."
+        },
+    };
+
     [Theory]
     [MemberData(nameof(Values))]
     public void ValuesAreWrittenIndependentlyOfTheCulture(Action<JsonFragment> write, string expected)
@@ -46,9 +85,9 @@ public class JsonWriterTests
     [Theory]
     [InlineData(false, "{'a':1,'b':[true,null],'c':{}}")]
     [InlineData(true, "{\n\t'a':1,\n\t'b':[\n\t\ttrue,\n\t\tnull\n\t],\n\t'c':{\n\t\t\n\t}\n}")]
-    public void SeparatorsAreWrittenAutomatically(bool pretty, string expected)
+    public void SeparatorsAreWrittenAutomatically(bool isIndented, string expected)
     {
-        var json = new JsonFragment(pretty);
+        var json = new JsonFragment(isIndented);
         json.ObjectBegin();
         json.Put("a", 1);
         json.ObjectKey("b");
@@ -61,12 +100,23 @@ public class JsonWriterTests
         json.ObjectEnd();
         json.ObjectEnd();
         Assert.Equal(ToDoubleQuotes(expected), json.ToString());
-        Assert.Equal(json, new JsonFragment(json.ToString(), pretty));
-        Assert.Equal(json.GetHashCode(), new JsonFragment(json.ToString(), pretty).GetHashCode());
     }
 
     [Fact]
-    public void FragmentsCanBeNestedAndEmptyFragmentsAreIgnored()
+    public void FragmentsWithTheSameTextAreEqual()
+    {
+        var fragment = new JsonFragment();
+        fragment.ArrayBegin();
+        fragment.Write(1);
+        fragment.ArrayEnd();
+        var parsedFragment = new JsonFragment("[1]");
+        Assert.Equal(fragment, parsedFragment);
+        Assert.Equal(fragment.GetHashCode(), parsedFragment.GetHashCode());
+    }
+
+    /// <summary>An empty fragment adds nothing to an object, but is null as the value of a member.</summary>
+    [Fact]
+    public void FragmentsCanBeNested()
     {
         var members = new JsonFragment(ToDoubleQuotes("'a' : 1 , 'b' : [ 2 ]"));
         var json = new JsonFragment();
@@ -83,22 +133,16 @@ public class JsonWriterTests
         Assert.Equal(ToDoubleQuotes("{'a':1,'b':[2],'c':true,'d':[1,2],'e':null,'f':null}"), json.ToString());
     }
 
-    [Fact]
-    public void AMisplacedCallThrows()
+    [Theory]
+    [MemberData(nameof(MisplacedCalls))]
+    public void AMisplacedCallThrows(Action<JsonFragment> makeCalls, string expectedMessage)
     {
-        Assert.Equal(
-            "Attempted to write a value when an object key was expected.",
-            GetMisuseError(json => json.ObjectBegin(), json => json.Write(1)));
-        Assert.Equal(
-            "Attempted to write a value when an object key was expected.",
-            GetMisuseError(json => json.ObjectBegin(), json => json.ObjectKey("a"), json => json.ObjectBegin(), json => json.Write(1)));
-        Assert.Equal("Attempted to end an array while not in an array.", GetMisuseError(json => json.ArrayEnd()));
-        Assert.Equal(
-            "Attempted to end an array while inside an object.", GetMisuseError(json => json.ObjectBegin(), json => json.ArrayEnd()));
-        Assert.Equal(
-            "Attempted to end an object while inside an array.", GetMisuseError(json => json.ArrayBegin(), json => json.ObjectEnd()));
-        Assert.Throws<ArgumentNullException>(() => new JsonFragment().ObjectKey(null!));
+        var error = Assert.Throws<InvalidOperationException>(() => makeCalls(new JsonFragment()));
+        Assert.Equal(expectedMessage, error.Message);
     }
+
+    [Fact]
+    public void AnObjectKeyCannotBeNull() => Assert.Throws<ArgumentNullException>(static () => new JsonFragment().ObjectKey(null!));
 
     [Theory]
     [InlineData("'a'}", "Serialized JSON string will unexpectedly terminate an object at index 3.  String: {0}")]
@@ -136,10 +180,4 @@ public class JsonWriterTests
         Assert.Equal(ToDoubleQuotes(expected), new JsonFragment(ToDoubleQuotes(text)).ToString());
 
     private static string ToDoubleQuotes(string text) => text.Replace("'", Quote, StringComparison.Ordinal);
-
-    private static string GetMisuseError(params Action<JsonFragment>[] calls)
-    {
-        var json = new JsonFragment();
-        return Assert.Throws<InvalidOperationException>(() => Array.ForEach(calls, call => call(json))).Message;
-    }
 }

@@ -36,15 +36,18 @@ public class PreconditionsTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(Failures))]
-    public void AFailedCheckIsLoggedReportedAndReturned(Func<PreconditionsResult> check, string expected)
+    public void AFailedCheckIsReturnedReportedAndLogged(Func<PreconditionsResult> failingCheck, string expectedMessage)
     {
-        var reported = new List<string>();
-        Preconditions.EnablePreconditionFailCallback(reported.Add);
-        var result = check();
+        var reportedMessages = new List<string>();
+        Preconditions.EnablePreconditionFailCallback(reportedMessages.Add);
+        var result = failingCheck();
         Assert.False(result);
-        Assert.Equal([expected, expected, expected], [result.ErrorMessage!, .. reported, .. LoggedMessages]);
+        Assert.Equal(expectedMessage, result.ErrorMessage);
+        Assert.Equal([expectedMessage], reportedMessages);
+        Assert.Equal([expectedMessage], LoggedMessages);
     }
 
+    /// <summary>Formatting a message such as "malformed {" would throw an exception.</summary>
     [Fact]
     public void APassedCheckDoesNotFormatItsMessage()
     {
@@ -66,17 +69,17 @@ public class PreconditionsTests : PublisherTestBase
     [InlineData(3, "0;\n1;\n2")]
     [InlineData(16, "0;\n1;\n2;\n3;\n4;\n5;\n6;\n7;\n8;\n9;\n10;\n11;\n12;\n13;\n14;\n15")]
     [InlineData(19, "0;\n1;\n2;\n3;\n4;\n5;\n6;\n7;\n8;\n9;\n10;\n11;\n12;\n13;\n14;\n15\n3 additional error messages not included")]
-    public void SeveralFailuresAreCombinedUpToALimit(int count, string expected)
+    public void SeveralFailuresAreCombinedUpToALimit(int failureCount, string expectedMessage)
     {
         var preconditions = new MultiPreconditions();
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < failureCount; i++)
         {
             preconditions.CheckForFailure(new PreconditionsResult($"{i}"));
         }
 
         Assert.False(preconditions.IsSuccessful);
-        Assert.Equal(expected, preconditions.ErrorMessage);
-        Assert.Equal(expected, preconditions.AsPreconditionsResult().ErrorMessage);
+        Assert.Equal(expectedMessage, preconditions.ErrorMessage);
+        Assert.Equal(expectedMessage, preconditions.AsPreconditionsResult().ErrorMessage);
     }
 
     [Theory]

@@ -18,24 +18,38 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void OptionalTypesAreFoundByName()
+    public void AnOptionalTypeIsCreatedByNameIfTheArgumentsMatch()
     {
         Assert.True(ReflectionHelper.TryResolve<Optional>(TypeName, out var instance, 5));
         Assert.Equal(5, instance.Size);
+
+        // The constructor needs an argument, and the type is not a string.
         Assert.False(ReflectionHelper.TryResolve<Optional>(TypeName, out _));
         Assert.False(ReflectionHelper.TryResolve<string>(TypeName, out _, 5));
-        Assert.All(["Missing.Type", ""], name => Assert.False(ReflectionHelper.TryResolveType(name, out _)));
-        Assert.True(ReflectionHelper.TryResolveStaticMethod(TypeName, "Twice", out var method));
-        Assert.Equal(6, method.Invoke(null, [3]));
     }
 
+    [Theory]
+    [InlineData("Missing.Type")]
+    [InlineData("")]
+    public void AMissingTypeIsNotFound(string typeName) => Assert.False(ReflectionHelper.TryResolveType(typeName, out _));
+
+    [Fact]
+    public void AStaticMethodIsFoundByName()
+    {
+        Assert.True(ReflectionHelper.TryResolveStaticMethod(TypeName, "Twice", out var method));
+        Assert.Equal(6, method.Invoke(obj: null, [3]));
+    }
+
+    /// <summary>A property that exists but has another type returns the default value.</summary>
     [Fact]
     public void AStaticPropertyIsReadByName()
     {
         Assert.True(ReflectionHelper.TryGetProperty<string>(TypeName, "Folder", out var folder));
-        Assert.True(ReflectionHelper.TryGetProperty<int>(TypeName, "Folder", out var number));
         Assert.Equal("here", folder);
+
+        Assert.True(ReflectionHelper.TryGetProperty<int>(TypeName, "Folder", out var number));
         Assert.Equal(0, number);
+
         Assert.False(ReflectionHelper.TryGetProperty<int>(TypeName, "Missing", out _));
     }
 

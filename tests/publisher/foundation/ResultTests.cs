@@ -28,19 +28,29 @@ public class ResultTests : PublisherTestBase
     public void ToStringDescribesTheOutcome(Result result, string expected) => Assert.Equal(expected, result.ToString());
 
     [Fact]
-    public void OnlyReadingTheOutcomeMarksItAsChecked()
+    public void ReadingTheOutcomeOrTheErrorMarksItAsChecked()
     {
-        var error = Result<int, TestError>.Error(TestError.Offline);
-        Assert.False(error.PeekSuccessful);
-        Assert.False(error.IsErrorChecked);
-        Assert.False(error.IsSuccessful);
-        Assert.True(error.IsErrorChecked);
-        Assert.Same(error, error.ResetErrorCheck());
-        Assert.False(error.IsErrorChecked);
-        Assert.Equal(TestError.Offline, error.ErrorValue);
-        Assert.True(error.IsErrorChecked);
-        Assert.True(ResultHelper.DropErrors(Result.Error("any"))!.IsErrorChecked);
+        var result = Result<int, TestError>.Error(TestError.Offline);
+        Assert.False(result.IsSuccessful);
+        Assert.True(result.IsErrorChecked);
+
+        Assert.Same(result, result.ResetErrorCheck());
+        Assert.False(result.IsErrorChecked);
+
+        Assert.Equal(TestError.Offline, result.ErrorValue);
+        Assert.True(result.IsErrorChecked);
     }
+
+    [Fact]
+    public void PeekingAtTheOutcomeDoesNotMarkTheErrorAsChecked()
+    {
+        var result = Result<int, TestError>.Error(TestError.Offline);
+        Assert.False(result.PeekSuccessful);
+        Assert.False(result.IsErrorChecked);
+    }
+
+    [Fact]
+    public void ADroppedErrorIsMarkedAsChecked() => Assert.True(ResultHelper.DropErrors(Result.Error("any"))!.IsErrorChecked);
 
     [Fact]
     public void ReadingTheWrongValueIsLoggedAndReturnsTheDefault()
@@ -54,36 +64,58 @@ public class ResultTests : PublisherTestBase
         Assert.Equal(["Precondition Failed! Statement is not true.", "Precondition Failed! Statement is not false."], LoggedMessages);
     }
 
+    /// <summary>A mapped error is a new result, but contains the same error information.</summary>
     [Fact]
     public void EveryNewErrorRaisesAnyErrorOnce()
     {
-        var reported = new List<Result>();
-        Result.AnyError += (_, e) => reported.Add(e.Result);
+        var reportedErrors = new List<Result>();
+        Result.AnyError += (_, args) => reportedErrors.Add(args.Result);
         Result.Success();
         var error = Result<int, TestError>.Error(TestError.Offline, "m");
-        var mapped = error.Map(value => $"{value}");
+        var mappedError = error.Map(static value => $"{value}");
 
-        Assert.Equal([error, mapped], reported);
-        Assert.Same(error.ErrorInfo, mapped.ErrorInfo);
+        Assert.Equal([error, mappedError], reportedErrors);
+        Assert.Same(error.ErrorInfo, mappedError.ErrorInfo);
     }
 
     [Fact]
-    public void ResultsCanBeMappedAndCombined()
+    public void ResultsCanBeMapped()
     {
         var success = Result<int, TestError>.Success(5);
         var error = Result<int, TestError>.Error(TestError.Offline, "m");
 
-        Assert.Equal("6", success.Map(value => $"{value + 1}").SuccessValue);
-        Assert.Equal("text", error.MapError(_ => "text").ErrorInfo!.Message);
-        Assert.Equal(["5", "Offline"], new[] { success, error }.Select(result => result.Match(value => $"{value}", fault => $"{fault}")));
-        Assert.Equal([5, 0], [success.SuccessOrDefault(), error.SuccessOrDefault()]);
-        Assert.Equal([5, 0], [success.GetValueOrDefaultOnError(), error.GetValueOrDefaultOnError()]);
-        Assert.Equal([5, 7], [success.SuccessOrElse(7), error.SuccessOrElse(7)]);
+        Assert.Equal("6", success.Map(static value => $"{value + 1}").SuccessValue);
+        Assert.Equal("text", error.MapError(static _ => "text").ErrorInfo!.Message);
+        Assert.Equal("5", DescribeResult(success));
+        Assert.Equal("Offline", DescribeResult(error));
+
+        static string DescribeResult(Result<int, TestError> result) => result.Match(static value => $"{value}", static fault => $"{fault}");
+    }
+
+    [Fact]
+    public void AFailedResultReturnsAReplacementValueOrThrows()
+    {
+        var success = Result<int, TestError>.Success(5);
+        Assert.Equal(5, success.SuccessOrDefault());
+        Assert.Equal(5, success.GetValueOrDefaultOnError());
+        Assert.Equal(5, success.SuccessOrElse(7));
+
+        var error = Result<int, TestError>.Error(TestError.Offline, "m");
+        Assert.Equal(0, error.SuccessOrDefault());
+        Assert.Equal(0, error.GetValueOrDefaultOnError());
+        Assert.Equal(7, error.SuccessOrElse(7));
+        Assert.Equal("Result was not successful.", Assert.Throws<InvalidOperationException>(() => error.SuccessOrThrow()).Message);
+    }
+
+    [Fact]
+    public void ResultsCanBeCombined()
+    {
+        var success = Result<int, TestError>.Success(5);
+        var error = Result<int, TestError>.Error(TestError.Offline, "m");
         Assert.Same(error, success.And(error));
         Assert.Same(error, error.And(success));
         Assert.Same(success, error.Or(success));
         Assert.Same(success, success.Or(error));
-        Assert.Equal("Result was not successful.", Assert.Throws<InvalidOperationException>(() => error.SuccessOrThrow()).Message);
     }
 
     public enum TestError

@@ -9,14 +9,19 @@ public class TimeUtilTests : PublisherTestBase
 {
     private static readonly DateTime MaxDateTimeUtc = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
 
+    /// <summary>The time in seconds since the program started.</summary>
     [Fact]
-    public void AnOverriddenTimeAppliesToEveryMethod()
+    public void TheCurrentTimeStartsAtZero()
     {
         Assert.Equal(0, TimeUtil.CurrentTime);
 
         Host.Run(2);
-        Assert.Equal(2, TimeUtil.CurrentTime, 0.001);
+        Assert.Equal(2, TimeUtil.CurrentTime, tolerance: 0.001);
+    }
 
+    [Fact]
+    public void AnOverriddenTimeAppliesToEveryTimestamp()
+    {
         TimeUtil.OverrideDateTimeUtc = TimeUtil.Epoch.AddSeconds(12.5);
         Assert.Equal(12, TimeUtil.CurrentTimestamp());
         Assert.Equal(12.5, TimeUtil.CurrentTimestampDouble());

@@ -44,16 +44,39 @@ public class ValueTypeTests
     {
         var some = Option<int>.Some(3);
         var none = Option<int>.None();
-        Assert.Equal(["Some(4)", "None"], new[] { some, none }.Select(option => option.Map(value => value + 1).ToString()));
-        Assert.Equal("Some()", Option<string?>.Some("x").Map(_ => (string?)null).ToString());
-        Assert.Equal("None", Option<string>.Create(null).ToString());
+        Assert.Equal("Some(4)", some.Map(static value => value + 1).ToString());
+        Assert.Equal("None", none.Map(static value => value + 1).ToString());
         Assert.True(some.Contains(3));
-        Assert.True(some.Filter(value => value > 3).IsEmpty);
-        Assert.False(none.Exists(_ => throw new InvalidOperationException()));
+        Assert.True(some.Filter(static value => value > 3).IsEmpty);
+        Assert.False(none.Exists(static _ => throw new InvalidOperationException()));
+    }
 
+    /// <summary>A function may return null as a value, but an option that is created from null is empty.</summary>
+    [Fact]
+    public void AnOptionCanContainNull()
+    {
+        Assert.Equal("Some()", Option<string?>.Some("x").Map(static _ => (string?)null).ToString());
+        Assert.Equal("None", Option<string>.Create(null).ToString());
+    }
+
+    [Fact]
+    public void AnOptionCanBeLookedUpInADictionary()
+    {
+        var some = Option<int>.Some(3);
         var names = new Dictionary<int, string> { [0] = "zero", [3] = "three" };
-        Assert.Equal("Some(three) None None", $"{some.FlatLookup(names)} {none.FlatLookup(names)} {some.FlatLookup<string>(null)}");
-        Assert.Equal([3, 0, 9], [some.ValueOrElse(9), none.Value, none.ValueOrElse(9)]);
+        Assert.Equal("Some(three)", some.FlatLookup(names).ToString());
+        Assert.Equal("None", Option<int>.None().FlatLookup(names).ToString());
+        Assert.Equal("None", some.FlatLookup<string>(null).ToString());
+    }
+
+    [Fact]
+    public void AnEmptyOptionIsReplacedOrSkipped()
+    {
+        var some = Option<int>.Some(3);
+        var none = Option<int>.None();
+        Assert.Equal(3, some.ValueOrElse(9));
+        Assert.Equal(9, none.ValueOrElse(9));
+        Assert.Equal(0, none.Value);
         Assert.Equal([3], new[] { none, some, none }.Flatten());
     }
 
@@ -88,11 +111,11 @@ public class ValueTypeTests
     public void APropertyChangeIsReportedAfterTheChange()
     {
         var notifier = new PropertyUpdatedNotifier<string>();
-        var field = 1;
+        var size = 1;
         var changes = new List<string>();
-        notifier.PropertyUpdated += (_, e) => changes.Add($"{e.Property} {field}");
-        Assert.False(notifier.TryNotifyPropertyUpdated(ref field, 1, "size"));
-        Assert.True(notifier.TryNotifyPropertyUpdated(ref field, 2, "size"));
+        notifier.PropertyUpdated += (_, args) => changes.Add($"{args.Property} {size}");
+        Assert.False(notifier.TryNotifyPropertyUpdated(ref size, 1, "size"));
+        Assert.True(notifier.TryNotifyPropertyUpdated(ref size, 2, "size"));
         Assert.Equal(["size 2"], changes);
     }
 
@@ -106,7 +129,9 @@ public class ValueTypeTests
                 requestedKeys.Add(key);
                 return key == "none" ? null : key.ToUpperInvariant();
             },
-            2);
+            capacity: 2);
+
+        // The cache is full after two keys, so the value of "b" is requested each time.
         Assert.Equal([null, "A", null, "B", "B", "A"], new[] { "none", "a", "none", "b", "b", "a" }.Select(key => cache[key]));
         Assert.Equal(["none", "a", "b", "b"], requestedKeys);
         Assert.Equal(["none", "a"], cache.Keys);

@@ -5,6 +5,11 @@ namespace Publisher.Tests.Foundation;
 
 public class WebAndProcessTests
 {
+    private static readonly string Shell = OperatingSystem.IsWindows() ? "cmd" : "sh";
+
+    /// <summary>The option that makes the shell run the command that follows.</summary>
+    private static readonly string ShellOption = OperatingSystem.IsWindows() ? "/c" : "-c";
+
     public static TheoryData<string?, string?> Encodings => new()
     {
         { HttpUtility.UrlEncode("a b&c~é!()*-._"), "a+b%26c%7e%c3%a9!()*-._" },
@@ -62,28 +67,39 @@ public class WebAndProcessTests
             Convert.ToHexString(CryptoUtil.ComputeHMACSHA256Hash("Jefe"u8.ToArray(), "what do ya want for nothing?"u8.ToArray())));
     }
 
+    /// <summary>
+    /// The error output does not fit into the buffer between the processes, so both outputs must be read at the same time.
+    /// </summary>
     [Fact]
     public void TheOutputOfAProcessIsReadCompletely()
     {
-        var (shell, option, errorOutput) = OperatingSystem.IsWindows()
-            ? ("cmd", "/c", $"(for /L %i in (1,1,2000) do @echo {new string('x', 98)}>&2)")
-            : ("sh", "-c", "head -c 200000 /dev/zero | tr '\\0' x >&2");
-
-        // The error output does not fit into the buffer between the processes, so both outputs must be read at the same time.
-        var results = CommandLine.Run(shell, $"{option} \"{errorOutput}&& echo hello&& exit 2\"");
+        // Both commands write 200,000 characters to the error output.
+        var errorCommand = OperatingSystem.IsWindows()
+            ? $"(for /L %i in (1,1,2000) do @echo {new string('x', 98)}>&2)"
+            : "head -c 200000 /dev/zero | tr '\\0' x >&2";
+        var results = CommandLine.Run(Shell, $"{ShellOption} \"{errorCommand}&& echo hello&& exit 2\"");
         var newLine = Environment.NewLine;
         Assert.Equal(2, results.ExitCode);
         Assert.Equal("hello" + newLine, results.StdOut);
         Assert.Equal(200_000, results.StdErr?.Length);
         Assert.Equal($"hello{newLine}{results.StdErr!.TrimEnd()}{newLine}", results.CombinedOutput);
+    }
 
+    [Fact]
+    public void TheOutputOfAFailedProcessBecomesTheErrorMessage()
+    {
         var failure = Assert.Throws<InvalidOperationException>(
-            () => CommandLine.RunAndThrowOnError(shell, $"{option} \"echo why&& exit 2\""));
-        Assert.Equal("why" + newLine, failure.Message);
+            () => CommandLine.RunAndThrowOnError(Shell, $"{ShellOption} \"echo why&& exit 2\""));
+        Assert.Equal("why" + Environment.NewLine, failure.Message);
+    }
+
+    [Fact]
+    public void AProcessThatCannotStartIsReported()
+    {
         Assert.NotNull(CommandLine.Run("no such program", "").Exception);
         Assert.ThrowsAny<Exception>(() => CommandLine.RunAndThrowOnError("no such program", ""));
 
-        var argumentError = CommandLine.Run("echo", new string('x', 1537)).Exception!;
-        Assert.Equal("Command line argument string is too long!", argumentError.Message);
+        var tooLongArguments = new string('x', CommandLine.kMaxCommandLine + 1);
+        Assert.Equal("Command line argument string is too long!", CommandLine.Run("echo", tooLongArguments).Exception!.Message);
     }
 }

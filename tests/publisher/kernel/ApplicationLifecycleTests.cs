@@ -26,31 +26,46 @@ public class ApplicationLifecycleTests : PublisherTestBase
     }
 
     [Fact]
-    public void UpdateHandlersRunAfterSubscribersAndMayChangeTheirList()
+    public void UpdateHandlersRunAfterSubscribers()
     {
-        _lifecycle.AddUpdateHandler(Once);
-        _lifecycle.AddUpdateHandler(Always);
-        _lifecycle.AddUpdateHandler(Always);
-        _lifecycle.Updated += seconds => _events.Add($"updated {seconds}");
-
+        _lifecycle.AddUpdateHandler(Handle);
+        _lifecycle.AddUpdateHandler(Handle);
+        _lifecycle.Updated += seconds => _events.Add($"subscriber {seconds}");
         _lifecycle.Update(0.5f);
-        _lifecycle.RemoveUpdateHandler(Always);
+        Assert.Equal(["subscriber 0.5", "handler 0.5", "handler 0.5"], _events);
+
+        // The handler was added twice, so it must also be removed twice.
+        _events.Clear();
+        _lifecycle.RemoveUpdateHandler(Handle);
         _lifecycle.Update(0.25f);
+        Assert.Equal(["subscriber 0.25", "handler 0.25"], _events);
 
-        Assert.Equal(["updated 0.5", "once", "always", "always", "updated 0.25", "always", "late"], _events);
-        Assert.Equal(3, LoggedMessages.Length);
+        void Handle(float seconds) => _events.Add($"handler {seconds}");
+    }
 
-        void Once(float seconds)
+    [Fact]
+    public void AnUpdateHandlerCanReplaceItselfWhileItRuns()
+    {
+        _lifecycle.AddUpdateHandler(HandleFirstUpdate);
+        _lifecycle.Update(0.5f);
+        _lifecycle.Update(0.5f);
+        Assert.Equal(["first handler", "new handler"], _events);
+
+        void HandleFirstUpdate(float seconds)
         {
-            _lifecycle.RemoveUpdateHandler(Once);
-            _lifecycle.AddUpdateHandler(_ => _events.Add("late"));
-            _events.Add("once");
+            _lifecycle.RemoveUpdateHandler(HandleFirstUpdate);
+            _lifecycle.AddUpdateHandler(_ => _events.Add("new handler"));
+            _events.Add("first handler");
         }
+    }
 
-        void Always(float seconds)
-        {
-            _events.Add("always");
-            throw new InvalidOperationException("boom");
-        }
+    [Fact]
+    public void AnExceptionInAnUpdateHandlerDoesNotStopTheOthers()
+    {
+        _lifecycle.AddUpdateHandler(static _ => throw new InvalidOperationException("boom"));
+        _lifecycle.AddUpdateHandler(_ => _events.Add("next handler"));
+        _lifecycle.Update(0.5f);
+        Assert.Equal(["next handler"], _events);
+        Assert.Single(LoggedMessages);
     }
 }

@@ -18,7 +18,7 @@ public class BatcherTests : PublisherTestBase
         maxStorageUsage: -1);
     private readonly List<string> _sentBatches = [];
     private readonly List<string> _droppedJobs = [];
-    private readonly Queue<Action<BatchRetryType>> _completions = new();
+    private readonly Queue<Action<BatchRetryType>> _pendingCompletions = new();
     private readonly Batcher<int> _batcher;
 
     public BatcherTests()
@@ -26,9 +26,9 @@ public class BatcherTests : PublisherTestBase
         _batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
         {
             _sentBatches.Add(string.Join(",", jobs));
-            _completions.Enqueue(complete);
+            _pendingCompletions.Enqueue(complete);
         }, _settings);
-        _batcher.OnJobDropped += (_, e) => _droppedJobs.Add($"{e.Job} {e.Cause} {e.CancelReason}".TrimEnd());
+        _batcher.OnJobDropped += (_, args) => _droppedJobs.Add($"job {args.Job}: {args.Cause} {args.CancelReason}".TrimEnd());
     }
 
     [Fact]
@@ -37,19 +37,22 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add(1);
         _heartBeat.Pump();
         _batcher.Add(2);
-        Host.Now += TimeSpan.FromSeconds(IntervalSeconds - 0.1);
-        _heartBeat.Pump();
+        AdvanceTime(IntervalSeconds - 0.1);
         Assert.Equal(["1"], _sentBatches);
 
-        Host.Now += TimeSpan.FromSeconds(0.1);
-        _heartBeat.Pump();
+        AdvanceTime(0.1);
         Assert.Equal(["1", "2"], _sentBatches);
+    }
 
-        // Setting the clock back does not delay a batch.
-        _batcher.Add(3);
+    [Fact]
+    public void SettingTheClockBackDoesNotDelayABatch()
+    {
+        _batcher.Add(1);
+        _heartBeat.Pump();
+        _batcher.Add(2);
         Host.Now -= TimeSpan.FromDays(1);
         _heartBeat.Pump();
-        Assert.Equal("3", _sentBatches[^1]);
+        Assert.Equal(["1", "2"], _sentBatches);
     }
 
     [Fact]
@@ -61,8 +64,7 @@ public class BatcherTests : PublisherTestBase
         _heartBeat.Pump();
         Assert.Empty(_sentBatches);
 
-        Host.Now += TimeSpan.FromSeconds(IntervalSeconds);
-        _heartBeat.Pump();
+        AdvanceTime(IntervalSeconds);
         Assert.Equal(["1"], _sentBatches);
     }
 
@@ -71,35 +73,44 @@ public class BatcherTests : PublisherTestBase
     {
         _batcher.MaxBatchSize = 2;
         _batcher.MaxConcurrentBatches = 2;
-        _batcher.SendBatchImmediately();
         _batcher.Add([1, 2, 3, 4, 5]);
         _heartBeat.Pump();
         Assert.Equal(["1,2", "3,4"], _sentBatches);
 
+        // The limit also applies to explicit requests.
         _batcher.SendBatchImmediately();
         Assert.Equal(2, _sentBatches.Count);
 
-        _completions.Dequeue()(BatchRetryType.None);
-        _batcher.Pause();
-        _heartBeat.Pump();
-        Assert.Equal(2, _sentBatches.Count);
-
+        CompleteOldestBatch();
         _batcher.SendBatchImmediately();
         Assert.Equal(["1,2", "3,4", "5"], _sentBatches);
-
-        _completions.Dequeue()(BatchRetryType.None);
-        _batcher.Add([6, 7]);
-        _batcher.Resume();
-        _heartBeat.Pump();
-        Assert.Equal("6,7", _sentBatches[^1]);
     }
 
     [Fact]
-    public void JobsCanBeSentImmediatelyWhileABatchIsSent()
+    public void APausedBatcherSendsBatchesOnlyOnRequest()
     {
-        _batcher.OnBeforeBatch += (_, e) =>
+        // There is nothing to send yet.
+        _batcher.SendBatchImmediately();
+        _batcher.Add(1);
+        _batcher.Pause();
+        _heartBeat.Pump();
+        Assert.Empty(_sentBatches);
+
+        _batcher.SendBatchImmediately();
+        Assert.Equal(["1"], _sentBatches);
+
+        _batcher.Add(2);
+        _batcher.Resume();
+        AdvanceTime(IntervalSeconds);
+        Assert.Equal(["1", "2"], _sentBatches);
+    }
+
+    [Fact]
+    public void JobsCanBeSentImmediatelyWhileAnotherBatchIsSent()
+    {
+        _batcher.OnBeforeBatch += (_, args) =>
         {
-            if (e.Jobs.First().Job == 1)
+            if (args.Jobs.First().Job == 1)
             {
                 _batcher.Add(2);
                 _batcher.SendBatchImmediately();
@@ -117,7 +128,7 @@ public class BatcherTests : PublisherTestBase
     {
         _batcher.MaxQueuedJobs = 3;
         _batcher.Add([1, 2, 3, 4]);
-        Assert.Equal(["1 QueueSizeExceeded"], _droppedJobs);
+        Assert.Equal(["job 1: QueueSizeExceeded"], _droppedJobs);
         Assert.Equal([[2, 3, 4]], _batcher.DrainBatches());
         Assert.Equal(0, _batcher.QueuedJobs);
     }
@@ -132,17 +143,18 @@ public class BatcherTests : PublisherTestBase
         _batcher.Add([1, 2, 3]);
         _heartBeat.Pump();
 
+        // While job 1 is being sent, four jobs are queued. The oldest of them is dropped.
         Assert.Equal(["1"], _sentBatches);
-        Assert.Equal(["2 QueueSizeExceeded"], _droppedJobs);
+        Assert.Equal(["job 2: QueueSizeExceeded"], _droppedJobs);
         Assert.Equal(3, _batcher.QueuedJobs);
     }
 
     [Fact]
     public void SubscribersCanCancelJobsBeforeTheyAreSent()
     {
-        _batcher.OnBeforeBatch += (_, e) =>
+        _batcher.OnBeforeBatch += static (_, args) =>
         {
-            foreach (var job in e.Jobs.Where(job => job.Job > 1))
+            foreach (var job in args.Jobs.Where(static job => job.Job > 1))
             {
                 job.IsCanceled = true;
                 job.CancelReason = "too large";
@@ -154,28 +166,29 @@ public class BatcherTests : PublisherTestBase
         _batcher.SendBatchImmediately();
 
         Assert.Equal(["1"], _sentBatches);
-        Assert.Equal(["2 Canceled too large", "3 Canceled too large"], _droppedJobs);
+        Assert.Equal(["job 2: Canceled too large", "job 3: Canceled too large"], _droppedJobs);
     }
 
+    /// <summary>Only counted retries are limited. The limit is three retries after the first attempt.</summary>
     [Theory]
-    [InlineData(BatchRetryType.CountedRetry, 4, 1)]
+    [InlineData(BatchRetryType.CountedRetry, 1 + 3, 1)]
     [InlineData(BatchRetryType.UncountedRetry, 10, 0)]
-    public void FailedBatchesAreRetried(BatchRetryType retryType, int runs, int dropped)
+    public void FailedBatchesAreRetried(BatchRetryType retryType, int expectedAttemptCount, int expectedDroppedCount)
     {
         _batcher.Add(1);
         for (var i = 0; i < 10; i++)
         {
             _batcher.SendBatchImmediately();
-            if (_completions.TryDequeue(out var complete))
+            if (_pendingCompletions.TryDequeue(out var completeBatch))
             {
                 // Completing a batch a second time has no effect.
-                complete(retryType);
-                complete(retryType);
+                completeBatch(retryType);
+                completeBatch(retryType);
             }
         }
 
-        Assert.Equal(runs, _sentBatches.Count);
-        Assert.Equal(Enumerable.Repeat("1 MaxRetriesReached", dropped), _droppedJobs);
+        Assert.Equal(expectedAttemptCount, _sentBatches.Count);
+        Assert.Equal(Enumerable.Repeat("job 1: MaxRetriesReached", expectedDroppedCount), _droppedJobs);
     }
 
     [Theory]
@@ -187,19 +200,19 @@ public class BatcherTests : PublisherTestBase
         _batcher.MaxConcurrentBatches = 1;
         _batcher.Add([1, 2, 3, 4, 5]);
         _heartBeat.Pump();
+
+        // The interval starts when the batch fails, no matter how long ago the batch was sent.
         Host.Now += TimeSpan.FromSeconds(30);
-        _completions.Dequeue()(retryType);
-        Host.Now += TimeSpan.FromSeconds(IntervalSeconds - 0.1);
-        _heartBeat.Pump();
+        CompleteOldestBatch(retryType);
+        AdvanceTime(IntervalSeconds - 0.1);
         Assert.Single(_sentBatches);
 
-        Host.Now += TimeSpan.FromSeconds(0.1);
-        _heartBeat.Pump();
+        AdvanceTime(0.1);
         Assert.Equal(2, _sentBatches.Count);
 
-        // An explicit request does not wait for the interval.
+        // A request that was made while the batch was being sent does not wait for the interval.
         _batcher.SendBatchImmediately();
-        _completions.Dequeue()(retryType);
+        CompleteOldestBatch(retryType);
         _heartBeat.Pump();
         Assert.Equal(3, _sentBatches.Count);
     }
@@ -213,7 +226,8 @@ public class BatcherTests : PublisherTestBase
             (IEnumerable<int> jobs, Action<bool> complete) =>
             {
                 sentJobs.AddRange(jobs);
-                complete(sentJobs.Count == 1);
+                var isFirstAttempt = sentJobs.Count == 1;
+                complete(isFirstAttempt);
             },
             _settings);
         batcher.Add(1);
@@ -232,21 +246,19 @@ public class BatcherTests : PublisherTestBase
     public void AnExceptionDoesNotLoseABatch(string failingStep)
     {
         var sentJobs = new List<int>();
-        var remainingFailure = failingStep;
-        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
-        {
-            ThrowOnceIn("run function");
-            sentJobs.AddRange(jobs);
-            complete(BatchRetryType.None);
-            ThrowOnceIn("run function after its response");
-        }, new BatcherSettings(
-            maxQueuedJobs: 9,
-            maxConcurrentBatches: 1,
-            maxBatchSize: 2,
-            interval: IntervalSeconds,
-            maxRetries: 1,
-            resetTimerOnNewBatch: false,
-            maxStorageUsage: -1));
+        var hasThrown = false;
+        _settings.MaxConcurrentBatches = 1;
+        _settings.MaxBatchSize = 2;
+        using var batcher = new Batcher<int>(
+            _heartBeat,
+            (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
+            {
+                ThrowOnceIn("run function");
+                sentJobs.AddRange(jobs);
+                complete(BatchRetryType.None);
+                ThrowOnceIn("run function after its response");
+            },
+            _settings);
         batcher.OnBeforeBatch += (_, _) => ThrowOnceIn("subscriber");
         batcher.Add([1, 2, 3]);
 
@@ -258,9 +270,9 @@ public class BatcherTests : PublisherTestBase
 
         void ThrowOnceIn(string step)
         {
-            if (remainingFailure == step)
+            if (step == failingStep && !hasThrown)
             {
-                remainingFailure = "";
+                hasThrown = true;
                 throw new InvalidOperationException("boom");
             }
         }
@@ -269,22 +281,22 @@ public class BatcherTests : PublisherTestBase
     [Fact]
     public void NoJobIsLostIfManyThreadsAddJobs()
     {
-        const int Threads = 4;
+        const int ThreadCount = 4;
         const int JobsPerThread = 20_000;
         var sentJobs = new List<int>();
-        using var batcher = new Batcher<int>(_heartBeat, (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
-        {
-            sentJobs.AddRange(jobs);
-            complete(BatchRetryType.None);
-        }, new BatcherSettings(
-            maxQueuedJobs: int.MaxValue,
-            maxConcurrentBatches: 1,
-            maxBatchSize: 100,
-            interval: 0,
-            maxRetries: 0,
-            resetTimerOnNewBatch: false,
-            maxStorageUsage: -1));
-        var addingTasks = Enumerable.Range(0, Threads).Select(thread => Task.Run(() => AddJobs(thread * JobsPerThread))).ToArray();
+        _settings.MaxQueuedJobs = int.MaxValue;
+        _settings.MaxConcurrentBatches = 1;
+        _settings.MaxBatchSize = 100;
+        _settings.IntervalTimeSpan = TimeSpan.Zero;
+        using var batcher = new Batcher<int>(
+            _heartBeat,
+            (IEnumerable<int> jobs, Action<BatchRetryType> complete) =>
+            {
+                sentJobs.AddRange(jobs);
+                complete(BatchRetryType.None);
+            },
+            _settings);
+        var addingTasks = Enumerable.Range(0, ThreadCount).Select(thread => Task.Run(() => AddJobs(thread * JobsPerThread))).ToArray();
         while (!Task.WhenAll(addingTasks).IsCompleted)
         {
             _heartBeat.Pump();
@@ -292,7 +304,7 @@ public class BatcherTests : PublisherTestBase
 
         batcher.SendBatchImmediately();
 
-        Assert.Equal(Enumerable.Range(0, Threads * JobsPerThread), sentJobs.Order());
+        Assert.Equal(Enumerable.Range(0, ThreadCount * JobsPerThread), sentJobs.Order());
 
         void AddJobs(int firstJob)
         {
@@ -304,66 +316,41 @@ public class BatcherTests : PublisherTestBase
     }
 
     [Fact]
-    public void InvalidLimitsAndCallsAfterDisposalAreRejected()
+    public void AnInvalidLimitIsRejected()
     {
         _batcher.MaxBatchSize = 0;
         Assert.Equal(2000, _batcher.MaxBatchSize);
-
-        _batcher.Add(1);
-        _batcher.Dispose();
-        _heartBeat.Pump();
-        _batcher.Add(2);
-        Assert.Equal(0, _batcher.MaxRetries);
-        Assert.Empty(_sentBatches);
-        Assert.Equal(
-            [
-                "Precondition Failed! Statement is not true. value > 0",
-                "Precondition Failed! Statement is not false. disposed",
-                "Precondition Failed! Statement is not false. disposed",
-            ],
-            TakeLoggedMessages());
-
-        using var invalidBatcher = new Batcher<int>(null!, (RunJobDelegate<int>)null!);
-        invalidBatcher.Add(1);
-        Assert.Equal(0, invalidBatcher.QueuedJobs);
-        Assert.StartsWith("Precondition Failed! Object is null when it's supposed to be not null. heartBeat", LoggedMessages[0]);
+        Assert.Equal(["Precondition Failed! Statement is not true. value > 0"], LoggedMessages);
     }
 
     [Fact]
-    public void APeriodicJobRunsOncePerInterval()
+    public void ADisposedBatcherSendsAndAcceptsNoJobs()
     {
-        var runs = 0;
-        var settings = new PeriodicJobSchedulerSettings.Builder().Build()!;
-        using var scheduler = new PeriodicJobScheduler(_heartBeat, settings);
-        scheduler.OnUpdate += (_, _) =>
-        {
-            runs++;
-            throw new InvalidOperationException("boom");
-        };
-        Assert.True(scheduler.Start());
-        Assert.False(scheduler.Start());
-        Assert.Equal([1, 1, 2], CountRunsAfter(0, 59, 1));
+        _batcher.Add(1);
+        _batcher.Dispose();
+        _heartBeat.Pump();
+        Assert.Empty(_sentBatches);
 
-        Host.Now -= TimeSpan.FromDays(1);
-        Assert.Equal([2, 2, 3], CountRunsAfter(0, 59, 1));
+        const string DisposedMessage = "Precondition Failed! Statement is not false. disposed";
+        _batcher.Add(2);
+        Assert.Equal(0, _batcher.MaxRetries);
+        Assert.Equal([DisposedMessage, DisposedMessage], LoggedMessages);
+    }
 
-        Assert.True(scheduler.Stop());
-        Assert.False(scheduler.Stop());
-        Assert.Equal([3], CountRunsAfter(100));
-        Assert.True(scheduler.Start(TimeSpan.FromSeconds(10)));
-        Assert.Equal([3, 4], CountRunsAfter(9, 1));
-        Assert.All(TakeLoggedMessages(), line => Assert.Equal("RaiseOnUpdate() failed (boom)", line));
+    [Fact]
+    public void ABatcherWithoutAHeartBeatAcceptsNoJobs()
+    {
+        using var batcher = new Batcher<int>(heartBeat: null!, (RunJobDelegate<int>)null!);
+        batcher.Add(1);
+        Assert.Equal(0, batcher.QueuedJobs);
+        Assert.StartsWith("Precondition Failed! Object is null when it's supposed to be not null. heartBeat", LoggedMessages[0]);
+    }
 
-        scheduler.Interval = TimeSpan.Zero;
-        Assert.Equal(60, scheduler.Interval.TotalSeconds);
-        Assert.Equal(["Precondition Failed! Statement is not true. value > TimeSpan.Zero"], LoggedMessages);
-        Assert.Null(new PeriodicJobSchedulerSettings.Builder { Interval = TimeSpan.Zero }.Build());
+    private void CompleteOldestBatch(BatchRetryType retryType = BatchRetryType.None) => _pendingCompletions.Dequeue()(retryType);
 
-        int[] CountRunsAfter(params int[] seconds) => Array.ConvertAll(seconds, s =>
-        {
-            Host.Now += TimeSpan.FromSeconds(s);
-            _heartBeat.Pump();
-            return runs;
-        });
+    private void AdvanceTime(double seconds)
+    {
+        Host.Now += TimeSpan.FromSeconds(seconds);
+        _heartBeat.Pump();
     }
 }

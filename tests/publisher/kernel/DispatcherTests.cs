@@ -10,17 +10,18 @@ public class DispatcherTests : PublisherTestBase
     private const string DisposedMessage = "Precondition Failed! Statement is not false. disposed";
     private readonly List<string> _executed = [];
 
+    /// <summary>An action that is invoked by another action of the same dispatcher runs immediately.</summary>
     [Fact]
     public void ABackgroundDispatcherRunsActionsInOrderOnItsOwnThread()
     {
-        var caller = Environment.CurrentManagedThreadId;
+        var callerThreadId = Environment.CurrentManagedThreadId;
         using var dispatcher = new SingleThreadDispatcher();
         dispatcher.Invoke(() =>
         {
             dispatcher.Invoke(() => _executed.Add("nested"));
-            _executed.Add(Environment.CurrentManagedThreadId == caller ? "on the caller's thread" : "first");
+            _executed.Add(Environment.CurrentManagedThreadId == callerThreadId ? "first on the caller's thread" : "first");
         });
-        dispatcher.Invoke(() => throw new InvalidOperationException("boom"));
+        dispatcher.Invoke(static () => throw new InvalidOperationException("boom"));
         dispatcher.Invoke(() => _executed.Add("last"));
 
         dispatcher.WaitToFinish();
@@ -32,43 +33,45 @@ public class DispatcherTests : PublisherTestBase
     [Fact]
     public void AFullBackgroundDispatcherDropsActionsUntilOneHasFinished()
     {
-        using var dispatcher = new SingleThreadDispatcher(3);
+        using var dispatcher = new SingleThreadDispatcher(maxQueueSize: 3);
         using var release = new ManualResetEventSlim();
         dispatcher.Invoke(() => WaitFor(release));
         for (var i = 2; i <= 6; i++)
         {
-            var name = $"{i}";
-            dispatcher.Invoke(() => _executed.Add(name));
+            var actionName = $"action {i}";
+            dispatcher.Invoke(() => _executed.Add(actionName));
         }
 
         release.Set();
         dispatcher.WaitToFinish();
-        dispatcher.Invoke(() => _executed.Add("later"));
+        dispatcher.Invoke(() => _executed.Add("later action"));
         dispatcher.WaitToFinish();
 
-        Assert.Equal(["2", "3", "later"], _executed);
+        Assert.Equal(["action 2", "action 3", "later action"], _executed);
     }
 
     [Fact]
     public void ABackgroundDispatcherDisposedByItsOwnActionFinishesQueuedActions()
     {
         var dispatcher = new SingleThreadDispatcher();
-        using var allQueued = new ManualResetEventSlim();
-        using var finished = new ManualResetEventSlim();
+        using var allActionsQueued = new ManualResetEventSlim();
+        using var lastActionFinished = new ManualResetEventSlim();
         dispatcher.Invoke(() =>
         {
-            WaitFor(allQueued);
+            WaitFor(allActionsQueued);
+
+            // This call returns immediately, because the action would otherwise wait for itself.
             dispatcher.WaitToFinish();
             dispatcher.Dispose();
-            _executed.Add("disposed");
+            _executed.Add("dispose");
         });
-        dispatcher.Invoke(() => _executed.Add("accepted before"));
-        dispatcher.Invoke(finished.Set);
-        allQueued.Set();
+        dispatcher.Invoke(() => _executed.Add("queued before the disposal"));
+        dispatcher.Invoke(lastActionFinished.Set);
+        allActionsQueued.Set();
 
-        WaitFor(finished);
+        WaitFor(lastActionFinished);
 
-        Assert.Equal(["disposed", "accepted before"], _executed);
+        Assert.Equal(["dispose", "queued before the disposal"], _executed);
         Assert.True(dispatcher.IsDisposed);
     }
 
@@ -76,7 +79,12 @@ public class DispatcherTests : PublisherTestBase
     public void DisposingWaitsForQueuedActionsAndRejectsLaterActions()
     {
         ThreadDispatcherBase[] dispatchers =
-            [new SingleThreadDispatcher(), new ImmediateThreadDispatcher(), new ManualThreadDispatcher(true), new NexoThreadDispatcher()];
+        [
+            new SingleThreadDispatcher(),
+            new ImmediateThreadDispatcher(),
+            new ManualThreadDispatcher(invokeOnThisThread: true),
+            new NexoThreadDispatcher(),
+        ];
         foreach (var dispatcher in dispatchers)
         {
             dispatcher.Invoke(() => _executed.Add("before"));
@@ -93,44 +101,51 @@ public class DispatcherTests : PublisherTestBase
     }
 
     [Fact]
-    public void AManualDispatcherQueuesActionsOfOtherThreads()
+    public void AManualDispatcherQueuesOnlyActionsOfOtherThreads()
     {
         using var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: true);
         RunOnWorkerThread(() => dispatcher.Invoke(() =>
         {
-            RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("queued meanwhile")));
+            RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("queued by a queued action")));
             _executed.Add("queued");
         }));
-        dispatcher.Invoke(() => _executed.Add("at once"));
+        dispatcher.Invoke(() => _executed.Add("immediate"));
+        Assert.Equal(["immediate"], _executed);
         Assert.True(dispatcher.HasQueuedActions);
 
         dispatcher.ProcessQueue();
 
-        Assert.Equal(["at once", "queued", "queued meanwhile"], _executed);
+        Assert.Equal(["immediate", "queued", "queued by a queued action"], _executed);
         Assert.False(dispatcher.HasQueuedActions);
     }
 
+    /// <summary>The heartbeat of each frame follows the actions that were queued before the frame.</summary>
     [Fact]
     public void TheEngineDispatcherRunsActionsOfOtherThreadsInTheNextFrame()
     {
         using var dispatcher = new NexoThreadDispatcher();
-        dispatcher.GenerateHeartBeat()!.HeartBeat += () => _executed.Add("beat");
-        Assert.Same(dispatcher.GenerateHeartBeat(), dispatcher.GenerateHeartBeat());
-
+        dispatcher.GenerateHeartBeat()!.HeartBeat += () => _executed.Add("heartbeat");
         Host.RunFrames();
         _executed.Clear();
 
         RunOnWorkerThread(() => dispatcher.Invoke(() =>
         {
-            RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("next frame")));
-            dispatcher.Invoke(() => _executed.Add("at once"));
-            _executed.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
+            RunOnWorkerThread(() => dispatcher.Invoke(() => _executed.Add("queued for the second frame")));
+            dispatcher.Invoke(() => _executed.Add("immediate"));
+            _executed.Add(MainThread.IsCurrent ? "on the main thread" : "on another thread");
         }));
         Assert.Empty(_executed);
 
         Host.RunFrames(2);
 
-        Assert.Equal(["at once", "main thread", "beat", "next frame", "beat"], _executed);
+        Assert.Equal(["immediate", "on the main thread", "heartbeat", "queued for the second frame", "heartbeat"], _executed);
+    }
+
+    [Fact]
+    public void TheEngineDispatcherHasOneHeartBeat()
+    {
+        using var dispatcher = new NexoThreadDispatcher();
+        Assert.Same(dispatcher.GenerateHeartBeat(), dispatcher.GenerateHeartBeat());
     }
 
     [Fact]

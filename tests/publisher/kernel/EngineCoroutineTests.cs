@@ -7,6 +7,9 @@ namespace Publisher.Tests.Kernel;
 
 public class EngineCoroutineTests : PublisherTestBase
 {
+    /// <summary>The maximum number of coroutines that can run at the same time.</summary>
+    private const int MaxCoroutineCount = 256;
+
     private int _stepCount;
 
     [Fact]
@@ -23,23 +26,23 @@ public class EngineCoroutineTests : PublisherTestBase
     [Fact]
     public void AnExceptionInANestedCoroutineFaultsTheTask()
     {
-        var task = NexoTaskUtil.RunNexoCoroutine(Outer(Failing()));
-        var invalid = NexoTaskUtil.RunNexoCoroutine(Outer("something"));
+        var task = NexoTaskUtil.RunNexoCoroutine(YieldAfterOneFrame(ThrowAfterOneFrame()));
         Host.RunFrames(3);
         Assert.Equal("boom", task.Exception!.InnerException!.Message);
-        Assert.True(invalid.IsFaulted);
 
-        static IEnumerator Outer(object inner)
-        {
-            yield return null;
-            yield return inner;
-        }
-
-        static IEnumerator Failing()
+        static IEnumerator ThrowAfterOneFrame()
         {
             yield return null;
             throw new InvalidOperationException("boom");
         }
+    }
+
+    [Fact]
+    public void AnUnsupportedYieldInstructionFaultsTheTask()
+    {
+        var task = NexoTaskUtil.RunNexoCoroutine(YieldAfterOneFrame("something"));
+        Host.RunFrames(3);
+        Assert.True(task.IsFaulted);
     }
 
     [Fact]
@@ -51,51 +54,62 @@ public class EngineCoroutineTests : PublisherTestBase
         RunOnWorkerThread(cancellation.Cancel);
         Assert.True(task.IsCanceled);
 
+        // The first step runs immediately, the second in the first frame.
         Host.RunFrames(5);
         Assert.Equal(2, _stepCount);
+
+        // With a cancelled token, a coroutine does not start.
         Assert.True(NexoTaskUtil.RunNexoCoroutine(RunSteps(9), cancellation.Token).IsCanceled);
         Assert.Equal(2, _stepCount);
         Assert.Empty(LoggedMessages);
     }
 
     [Fact]
+    public void CleaningUpCancelsAllTasks()
+    {
+        var task = NexoTaskUtil.RunNexoCoroutine(RunSteps(9));
+        TaskUtil.Cleanup();
+        Assert.True(task.IsCanceled);
+    }
+
+    [Fact]
     public void DestroyingTheRunnerCancelsItsTasks()
     {
-        var cleanedUp = NexoTaskUtil.RunNexoCoroutine(RunSteps(9));
-        TaskUtil.Cleanup();
-        Assert.True(cleanedUp.IsCanceled);
-
-        var destroyed = NexoTaskUtil.RunNexoCoroutine(RunSteps(9));
-        NexoTaskUtil.ToNexoCoroutine(destroyed);
+        var cancelledTask = NexoTaskUtil.RunNexoCoroutine(RunSteps(9));
+        NexoTaskUtil.ToNexoCoroutine(cancelledTask);
         SceneObject.Find("Nexo Task Runner")!.Destroy();
-        Assert.True(destroyed.IsCanceled);
+        Assert.True(cancelledTask.IsCanceled);
 
-        var next = NexoTaskUtil.RunNexoCoroutine(RunSteps(2));
+        // The next coroutine creates a new runner.
+        var nextTask = NexoTaskUtil.RunNexoCoroutine(RunSteps(2));
         Host.RunFrames(2);
-        Assert.True(next.IsCompletedSuccessfully);
+        Assert.True(nextTask.IsCompletedSuccessfully);
         Assert.Empty(LoggedMessages);
     }
 
     [Fact]
     public void CoroutinesOverTheLimitAreRejectedUntilOneHasEnded()
     {
-        var tasks = Enumerable.Range(1, 256).Select(i => NexoTaskUtil.RunNexoCoroutine(RunSteps(i))).ToArray();
-        var refused = NexoTaskUtil.RunNexoCoroutine(RunSteps(1));
-        Assert.Equal("Too many Nexo coroutines are created.", refused.Exception!.InnerException!.Message);
+        Task[] tasks =
+            [.. Enumerable.Range(1, MaxCoroutineCount).Select(stepCount => NexoTaskUtil.RunNexoCoroutine(RunSteps(stepCount)))];
+        var rejectedTask = NexoTaskUtil.RunNexoCoroutine(RunSteps(1));
+        Assert.Equal("Too many Nexo coroutines are created.", rejectedTask.Exception!.InnerException!.Message);
         Assert.Equal(["Precondition Failed! Statement is not true. Too many Nexo coroutines are created 256"], LoggedMessages);
 
         NexoTaskUtil.PumpNexoCoroutines();
         Assert.True(tasks[0].IsCompletedSuccessfully);
-        Assert.False(NexoTaskUtil.RunNexoCoroutine(RunSteps(1)).IsCompleted);
+
+        var acceptedTask = NexoTaskUtil.RunNexoCoroutine(RunSteps(1));
+        Assert.False(acceptedTask.IsCompleted);
     }
 
     [Fact]
     public void AStoppedWaitDoesNotCountTowardsTheLimit()
     {
-        var pending = new TaskCompletionSource().Task;
-        for (var i = 0; i < 256; i++)
+        var pendingTask = new TaskCompletionSource().Task;
+        for (var i = 0; i < MaxCoroutineCount; i++)
         {
-            NexoTaskUtil.ToNexoCoroutine(pending)!.Stop();
+            NexoTaskUtil.ToNexoCoroutine(pendingTask)!.Stop();
         }
 
         Assert.False(NexoTaskUtil.RunNexoCoroutine(RunSteps(2)).IsCompleted);
@@ -105,42 +119,53 @@ public class EngineCoroutineTests : PublisherTestBase
     [Fact]
     public void CoroutinesRejectedOnOtherThreadsDoNotCountTowardsTheLimit()
     {
+        // Without a running coroutine, there is no runner, and the calls below would fail before they are counted.
         NexoTaskUtil.RunNexoCoroutine(RunSteps(9));
         RunOnWorkerThread(() =>
         {
-            for (var i = 0; i < 256; i++)
+            for (var i = 0; i < MaxCoroutineCount; i++)
             {
-                Assert.Throws<InvalidOperationException>(Run);
-                Assert.Throws<InvalidOperationException>(Wait);
+                Assert.Throws<InvalidOperationException>(RunCoroutine);
+                Assert.Throws<InvalidOperationException>(WaitForTask);
             }
         });
 
         Assert.False(NexoTaskUtil.RunNexoCoroutine(RunSteps(1)).IsCompleted);
 
-        void Run() => NexoTaskUtil.RunNexoCoroutine(RunSteps(1));
+        void RunCoroutine() => NexoTaskUtil.RunNexoCoroutine(RunSteps(1));
 
-        static void Wait() => NexoTaskUtil.ToNexoCoroutine(Task.CompletedTask);
+        static void WaitForTask() => NexoTaskUtil.ToNexoCoroutine(Task.CompletedTask);
     }
 
     [Fact]
     public void ACoroutineWaitsForATaskOrItsTimeout()
     {
-        var pending = new TaskCompletionSource().Task;
+        var pendingTask = new TaskCompletionSource().Task;
         Assert.True(NexoTaskUtil.ToNexoCoroutine(Task.CompletedTask)!.IsDone);
 
-        var limited = NexoTaskUtil.ToNexoCoroutine(pending, TimeSpan.FromSeconds(2))!;
-        var unlimited = NexoTaskUtil.ToNexoCoroutine(pending)!;
+        var limitedWait = NexoTaskUtil.ToNexoCoroutine(pendingTask, TimeSpan.FromSeconds(2))!;
+        var unlimitedWait = NexoTaskUtil.ToNexoCoroutine(pendingTask)!;
         Host.Run(1.9);
-        Assert.False(limited.IsDone);
+        Assert.False(limitedWait.IsDone);
 
         Host.Run(0.2);
-        Assert.True(limited.IsDone);
+        Assert.True(limitedWait.IsDone);
+        Assert.False(unlimitedWait.IsDone);
+    }
 
-        limited = NexoTaskUtil.ToNexoCoroutine(pending, TimeSpan.FromSeconds(2))!;
+    [Fact]
+    public void SettingTheClockBackDoesNotExtendATimeout()
+    {
+        var wait = NexoTaskUtil.ToNexoCoroutine(new TaskCompletionSource().Task, TimeSpan.FromSeconds(2))!;
         Host.Now -= TimeSpan.FromDays(1);
         Host.Run(2.1);
-        Assert.True(limited.IsDone);
-        Assert.False(unlimited.IsDone);
+        Assert.True(wait.IsDone);
+    }
+
+    private static IEnumerator YieldAfterOneFrame(object instruction)
+    {
+        yield return null;
+        yield return instruction;
     }
 
     private IEnumerator RunSteps(int count)

@@ -14,34 +14,53 @@ public class PluginCallbackTests : PublisherTestBase
         Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false));
         Assert.Equal("2", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: true));
 
-        RunOnWorkerThread(() => SendResult("""{"callbackId":"1","data":"done"}"""));
-        SendResult("""{"callbackId":1}""");
+        RunOnWorkerThread(static () => SendResult("""{"callbackId":"1","data":"done"}"""));
         SendResult("""{"callbackId":2,"error":"denied"}""");
         SendResult("""{"callbackId":2,"data":{"gold":[1]},"error":null}""");
         Host.RunFrames();
 
         Assert.Equal(["1 text 'done' error False", "2 text '' error True", "2 text '' error False"], _results);
+    }
+
+    [Fact]
+    public void ACallbackIsUnregisteredAfterItsFirstResultUnlessItIsKept()
+    {
+        PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false);
+        SendResult("""{"callbackId":1}""");
+        SendResult("""{"callbackId":1}""");
+        Host.RunFrames();
+
+        Assert.Single(_results);
         Assert.Equal(
             [
                 "Callback with ID 1 cannot be found. This may have been unregistered purposely, but notifying just in case not. "
                 + "Called with data: , error: ",
             ],
-            TakeLoggedMessages());
-
-        Assert.True(PluginCallbackBridge.UnregisterCallback("2"));
-        Assert.False(PluginCallbackBridge.UnregisterCallback("2"));
-        Assert.Equal(["The callback identified by 2 was not found. Did not remove anything."], LoggedMessages);
+            LoggedMessages);
     }
 
     [Fact]
+    public void ACallbackCanBeUnregisteredOnce()
+    {
+        PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: true);
+        Assert.True(PluginCallbackBridge.UnregisterCallback("1"));
+        Assert.False(PluginCallbackBridge.UnregisterCallback("1"));
+        Assert.Equal(["The callback identified by 1 was not found. Did not remove anything."], LoggedMessages);
+    }
+
+    /// <summary>The other thread would wait forever if the bridge were locked during a callback.</summary>
+    [Fact]
     public void ACallbackCanWaitForAThreadThatRegistersAnotherCallback()
     {
+        string? secondCallbackId = null;
         PluginCallbackBridge.RegisterPluginCallback(
-            _ => RunOnWorkerThread(() => _results.Add(PluginCallbackBridge.RegisterPluginCallback(RecordResult, false)!)), false);
+            _ => RunOnWorkerThread(
+                () => secondCallbackId = PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false)),
+            keepRegisteredOnCallback: false);
         SendResult("""{"callbackId":"1"}""");
         Host.RunFrames();
 
-        Assert.Equal(["2"], _results);
+        Assert.Equal("2", secondCallbackId);
     }
 
     [Theory]
@@ -58,7 +77,8 @@ public class PluginCallbackTests : PublisherTestBase
     [Fact]
     public void CallbacksOverTheLimitAreNotRegistered()
     {
-        for (var i = 0; i < 1024; i++)
+        const int MaxCallbackCount = 1024;
+        for (var i = 0; i < MaxCallbackCount; i++)
         {
             PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false);
         }
@@ -70,17 +90,21 @@ public class PluginCallbackTests : PublisherTestBase
     }
 
     [Fact]
-    public void OnlyOneBridgeExistsAndADestroyedBridgeIsReplaced()
+    public void ASecondBridgeIsRemoved()
     {
         var bridge = PluginCallbackBridge.Instance;
-        var second = SceneObject.Create("second");
-        second.Add<PluginCallbackBridge>();
-        Assert.False(second.IsAlive);
+        var secondBridge = SceneObject.Create("second");
+        secondBridge.Add<PluginCallbackBridge>();
+        Assert.False(secondBridge.IsAlive);
         Assert.Same(bridge, PluginCallbackBridge.Instance);
         Assert.Equal(["There should only be one instance of PluginCallbackBridge. Removing this one."], LoggedMessages);
+    }
 
+    [Fact]
+    public void ADestroyedBridgeIsReplacedByANewBridgeWithoutCallbacks()
+    {
         PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false);
-        bridge.Object.DestroyNow();
+        PluginCallbackBridge.Instance.Object.DestroyNow();
         Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false));
     }
 
@@ -90,9 +114,13 @@ public class PluginCallbackTests : PublisherTestBase
         var result = new PluginCallbackResult("7", "done", new Dictionary<string, object?> { ["code"] = 3L });
         Assert.Equal("""{"callbackId":"7","data":"done","error":null}""", result.ToString());
         Assert.Equal(3L, result.ErrorAsDictionary!["code"]);
-        Assert.Null(new PluginCallbackResult("7", data: null, "denied").AsJsonString);
-        Assert.False(new PluginCallbackResult("", "done", "denied").HasError);
     }
+
+    [Fact]
+    public void AResultWithoutDataHasNoJson() => Assert.Null(new PluginCallbackResult("7", data: null, "denied").AsJsonString);
+
+    [Fact]
+    public void AResultWithoutACallbackIdIsEmpty() => Assert.False(new PluginCallbackResult("", "done", "denied").HasError);
 
     [Fact]
     public void SceneObjectsAreVisitedInHierarchyOrder()
@@ -100,13 +128,18 @@ public class PluginCallbackTests : PublisherTestBase
         var root = SceneObject.Create("a");
         SceneObject.Create("c", SceneObject.Create("b", root)).Add<Marker>();
         SceneObject.Create("d", root).Add<Marker>();
-        var names = "";
-        SceneObjectUtil.RecurseSceneObjects(root, o => names += o.Name);
-        Assert.Equal("abcd", names);
+        var visitedNames = new List<string>();
+        SceneObjectUtil.RecurseSceneObjects(root, sceneObject => visitedNames.Add(sceneObject.Name));
+        Assert.Equal(["a", "b", "c", "d"], visitedNames);
 
         var markers = new List<Marker>();
         SceneObjectUtil.GetComponentsInChildren(root, markers);
-        Assert.Equal(["c", "d"], markers.Select(marker => marker.Object.Name));
+        Assert.Equal(["c", "d"], markers.Select(static marker => marker.Object.Name));
+    }
+
+    [Fact]
+    public void TheScreenHasTheSizeOfThePhone()
+    {
         Assert.Equal(1080, ScreenInfo.Width);
         Assert.Equal(1920, ScreenInfo.Height);
     }

@@ -12,7 +12,7 @@ public class PreferencesTests : PublisherTestBase
     [InlineData(false)]
     public void ValuesOfEveryTypeAreStored(bool usesEngine)
     {
-        PreferencesBase preferences = usesEngine ? new NexoPreferences() : new InMemoryPreferences();
+        var preferences = CreatePreferences(usesEngine);
         preferences.SetInt("int", int.MinValue);
         preferences.SetLong("long", long.MinValue);
         preferences.SetFloat("float", 0.1f);
@@ -26,23 +26,54 @@ public class PreferencesTests : PublisherTestBase
         Assert.Equal(0.1 + 0.2, preferences.GetDouble("double"));
         Assert.Equal("ü\n", preferences.GetString("text"));
         Assert.True(preferences.GetBool("flag"));
-        Assert.Equal(9, preferences.GetInt("-", 9));
-        Assert.Equal(9L, preferences.GetLong("-", 9));
-        Assert.Equal(0.5, preferences.GetDouble("-", 0.5));
-        Assert.Equal("none", preferences.GetString("-", "none"));
-        Assert.True(preferences.GetBool("-", defaultVal: true));
+        Assert.Empty(LoggedMessages);
+    }
 
-        preferences.SetString("int", "1");
-        Assert.Equal(0, preferences.GetInt("int"));
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AMissingValueIsReplacedByTheDefault(bool usesEngine)
+    {
+        var preferences = CreatePreferences(usesEngine);
+        Assert.Equal(9, preferences.GetInt("missing", 9));
+        Assert.Equal(9L, preferences.GetLong("missing", 9));
+        Assert.Equal(0.5, preferences.GetDouble("missing", 0.5));
+        Assert.Equal("none", preferences.GetString("missing", "none"));
+        Assert.True(preferences.GetBool("missing", defaultVal: true));
+        Assert.Empty(LoggedMessages);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AValueOfAnotherTypeIsIgnored(bool usesEngine)
+    {
+        var preferences = CreatePreferences(usesEngine);
+        preferences.SetString("number", "1");
+        Assert.Equal(0, preferences.GetInt("number"));
+        Assert.Empty(LoggedMessages);
+    }
+
+    /// <summary>Deleting a missing key also counts as a change.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ValuesCanBeSavedAndDeleted(bool usesEngine)
+    {
+        var preferences = CreatePreferences(usesEngine);
+        preferences.SetString("text", "a");
+        preferences.SetBool("flag", val: true);
+        Assert.True(preferences.IsChanged);
 
         preferences.Save();
         Assert.False(preferences.IsChanged);
 
-        preferences.DeleteKey("absent");
+        preferences.DeleteKey("missing");
         Assert.True(preferences.IsChanged);
 
         preferences.DeleteKey("text");
         Assert.False(preferences.HasKey("text"));
+        Assert.True(preferences.HasKey("flag"));
 
         preferences.DeleteAll();
         Assert.False(preferences.HasKey("flag"));
@@ -50,7 +81,7 @@ public class PreferencesTests : PublisherTestBase
     }
 
     [Fact]
-    public void EnginePreferencesStoreLongsAsText()
+    public void EnginePreferencesStoreLongNumbersAsText()
     {
         var preferences = new NexoPreferences();
         preferences.SetLong("long", -5);
@@ -59,7 +90,7 @@ public class PreferencesTests : PublisherTestBase
         preferences.SetString("long", " 42 ");
         Assert.Equal(42, preferences.GetLong("long"));
 
-        preferences.SetString("long", "many");
+        preferences.SetString("long", "not a number");
         Assert.Equal(7, preferences.GetLong("long", 7));
         Assert.StartsWith("FormatException: ", Assert.Single(LoggedMessages));
     }
@@ -73,13 +104,14 @@ public class PreferencesTests : PublisherTestBase
 
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
         Assert.NotEmpty(files);
-        Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains("secret-token"));
+        Assert.DoesNotContain(files, static file => AtomicFile.ReadText(file).Contains("secret-token", StringComparison.Ordinal));
     }
 
     [Fact]
     public void ValuesThatCouldNotBeSavedRemainMarkedAsChanged()
     {
         var preferences = new NexoPreferences();
+        // Nothing can be saved after the game has quit.
         GameLoop.Quit();
         preferences.SetInt("late", 1);
         preferences.Save();
@@ -96,4 +128,6 @@ public class PreferencesTests : PublisherTestBase
         Assert.False(preferences.IsChanged);
         Assert.Equal(2, LoggedMessages.Length);
     }
+
+    private static PreferencesBase CreatePreferences(bool usesEngine) => usesEngine ? new NexoPreferences() : new InMemoryPreferences();
 }

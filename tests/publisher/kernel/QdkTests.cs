@@ -23,41 +23,64 @@ public class QdkTests : PublisherTestBase
         _builder.Register<Walls>();
         Assert.Equal(["Garden", "Ground", "Walls", "Roof"], Steps);
         Assert.Equal(4, _builder.StateDependencies);
+    }
 
-        var all = new Qdk.Builder(new QdkSettings("", ""));
-        Steps.Clear();
-        Assert.Equal("no ground", Assert.Throws<InvalidOperationException>(all.Register<Swamp>).Message);
+    /// <summary>The failed package is not registered again.</summary>
+    [Fact]
+    public void AllOtherPackagesCanBeRegisteredAfterOneHasFailed()
+    {
+        Assert.Equal("no ground", Assert.Throws<InvalidOperationException>(_builder.Register<Swamp>).Message);
 
-        all.RegisterAll();
+        _builder.RegisterAll();
         Assert.Contains("Roof", Steps);
-        Assert.True(all.StateDependencies > 4);
+        Assert.True(_builder.StateDependencies > 4);
     }
 
     [Fact]
-    public void ServicesAreCreatedInOrderOfTheirFirstFactoryAndDisposedInReverse()
+    public void TheLastFactoryOfAServiceIsUsedAndItsResultIsDecorated()
     {
-        _builder.SetFactory(_ => new Service("replaced"));
-        _builder.SetFactory<IDisposable>(q => new Service($"outer of {q.Get<Other>().Name}"));
-        _builder.SetFactory(_ => new Other("inner"));
-        _builder.SetFactory(_ => new Service("first"));
-        _builder.AddDecorator<Service>((_, service) => new Service($"{service.Name}, decorated"));
-        _builder.AddDecorator<Service>((_, service) => new Service($"{service.Name} twice"));
-        _builder.OnDispose<Other>(() => Steps.Add("action 1"));
-        _builder.OnDispose<Other>(() => throw new InvalidOperationException("boom"));
-        var built = new List<string>();
-        Qdk.Initializer.OnTypeConstructionFinished += _ => throw new InvalidOperationException("an onlooker");
-        Qdk.Initializer.OnTypeConstructionFinished += name => built.Add(name.Split('.', '+')[^1]);
+        _builder.SetFactory(static _ => new Service("replaced"));
+        _builder.SetFactory(static _ => new Service("used"));
+        _builder.AddDecorator<Service>(static (_, service) => new Service($"{service.Name}, decorated"));
+        _builder.AddDecorator<Service>(static (_, service) => new Service($"{service.Name} twice"));
 
-        var qdk = _builder.Build(validateDependencyUnions: true);
-        qdk.OnDispose<Other>(() => Steps.Add("action 3"));
-
-        Assert.Equal(["QdkSettings", "Service", "Other", "IDisposable"], built);
-        Assert.Equal("first, decorated twice", qdk.Get<Service>().Name);
+        using var qdk = _builder.Build(validateDependencyUnions: true);
+        Assert.Equal("used, decorated twice", qdk.Get<Service>().Name);
         Assert.Equal("orchard", qdk.Get<QdkSettings>().AppId);
+    }
+
+    /// <summary>A service that another factory needs is created before its turn.</summary>
+    [Fact]
+    public void ServicesAreCreatedInOrderOfTheirFirstFactory()
+    {
+        _builder.SetFactory(static _ => new Service("replaced"));
+        _builder.SetFactory<IDisposable>(static qdk => new Service($"outer of {qdk.Get<Other>().Name}"));
+        _builder.SetFactory(static _ => new Other("inner"));
+        _builder.SetFactory(static _ => new Service("used"));
+
+        // An exception in a subscriber does not stop the construction.
+        var createdTypes = new List<string>();
+        Qdk.Initializer.OnTypeConstructionFinished += static _ => throw new InvalidOperationException("boom");
+        Qdk.Initializer.OnTypeConstructionFinished += fullName => createdTypes.Add(fullName.Split('.', '+')[^1]);
+        using var qdk = _builder.Build(validateDependencyUnions: true);
+        Assert.Equal(["QdkSettings", "Service", "Other", "IDisposable"], createdTypes);
+    }
+
+    /// <summary>The disposal actions of a service run before the service is disposed, the most recent action first.</summary>
+    [Fact]
+    public void ServicesAreDisposedOnceInReverseOrder()
+    {
+        _builder.SetFactory(static _ => new Service("first"));
+        _builder.SetFactory(static _ => new Other("second"));
+        _builder.SetFactory<IDisposable>(static _ => new Service("third"));
+        _builder.OnDispose<Other>(static () => Steps.Add("action 1"));
+        _builder.OnDispose<Other>(static () => throw new InvalidOperationException("boom"));
+        var qdk = _builder.Build(validateDependencyUnions: true);
+        qdk.OnDispose<Other>(static () => Steps.Add("action 3"));
 
         qdk.Dispose();
         qdk.Dispose();
-        Assert.Equal(["outer of inner", "action 3", "action 1", "inner", "first, decorated twice"], Steps);
+        Assert.Equal(["third", "action 3", "action 1", "second", "first"], Steps);
         Assert.Equal(["Exception thrown during registered disposal action Other of Other: boom (boom)"], LoggedMessages);
         Assert.Equal(
             "Attempting to get Service which has not been registered with set or set factory",
@@ -67,8 +90,8 @@ public class QdkTests : PublisherTestBase
     [Fact]
     public void ADependencyCycleIsReportedWithItsPath()
     {
-        _builder.SetFactory(q => new Service(q.Get<Other>().Name));
-        _builder.SetFactory(q => new Other(q.Get<Service>().Name));
+        _builder.SetFactory(static qdk => new Service(qdk.Get<Other>().Name));
+        _builder.SetFactory(static qdk => new Other(qdk.Get<Service>().Name));
 
         var error = Assert.Throws<InvalidOperationException>(() => _builder.Build(validateDependencyUnions: false));
 
@@ -78,13 +101,24 @@ public class QdkTests : PublisherTestBase
     [Fact]
     public void AFactoryCanReturnNull()
     {
-        _builder.SetFactory(_ => (Service)null!);
-        _builder.AddDecorator<Service>((_, service) => service);
+        _builder.SetFactory(static _ => (Service)null!);
+        _builder.AddDecorator<Service>(static (_, service) => service);
         using var qdk = _builder.Build(validateDependencyUnions: true);
         Assert.Null(qdk.Get<Service>());
+    }
 
+    [Fact]
+    public void DecoratorsCanBeRemoved()
+    {
+        _builder.AddDecorator<Service>(static (_, service) => service);
         Assert.True(_builder.RemoveDecorators<Service>());
         Assert.False(_builder.RemoveDecorators<Service>());
+    }
+
+    [Fact]
+    public void ATypeOrFactoryCannotBeNull()
+    {
+        using var qdk = _builder.Build(validateDependencyUnions: true);
         Assert.Equal("type", Assert.Throws<ArgumentNullException>(() => qdk.Get(null!)).ParamName);
         Assert.Equal("factory", Assert.Throws<ArgumentNullException>(() => _builder.SetFactory<Service>(null!)).ParamName);
     }
@@ -104,32 +138,33 @@ public class QdkTests : PublisherTestBase
         Assert.Equal("The class StrictGarden requires" + Advice, error.Message);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void EngineServicesReplacePortableServicesInAnyOrder(bool isEngineFirst)
+    [Fact]
+    public void WithoutTheEnginePortableServicesAreUsed()
     {
-        using (var portable = Build(typeof(QdkDependencyCoreUtil)))
-        {
-            Assert.IsType<SingleThreadDispatcher>(portable.Get<ThreadDispatcherBase>());
-            Assert.IsType<InMemoryPreferences>(portable.Get<PreferencesBase>());
-            Assert.Same(portable.Get<ApplicationLifecycle>(), portable.Get<IApplicationLifecycleConsumer>());
-            Assert.Same(portable.Get<ApplicationLifecycle>(), portable.Get<IApplicationLifecycleProducer>());
-        }
+        using var qdk = BuildWith(typeof(QdkDependencyCoreUtil));
+        Assert.IsType<SingleThreadDispatcher>(qdk.Get<ThreadDispatcherBase>());
+        Assert.IsType<InMemoryPreferences>(qdk.Get<PreferencesBase>());
+        Assert.Same(qdk.Get<ApplicationLifecycle>(), qdk.Get<IApplicationLifecycleConsumer>());
+        Assert.Same(qdk.Get<ApplicationLifecycle>(), qdk.Get<IApplicationLifecycleProducer>());
+    }
 
-        Type[] both = [typeof(QdkDependencyCoreUtil), typeof(QdkDependencyCoreUtilNexo)];
-        using var engine = Build(isEngineFirst ? [both[1], both[0]] : both);
-        Assert.IsType<NexoPreferences>(engine.Get<PreferencesBase>());
-        Assert.Same(engine.Get<ThreadDispatcherBase>().GenerateHeartBeat(), engine.Get<IHeartBeat>());
+    [Theory]
+    [InlineData(typeof(QdkDependencyCoreUtilNexo), typeof(QdkDependencyCoreUtil))]
+    [InlineData(typeof(QdkDependencyCoreUtil), typeof(QdkDependencyCoreUtilNexo))]
+    public void EngineServicesReplacePortableServicesInAnyOrder(Type firstPackage, Type secondPackage)
+    {
+        using var qdk = BuildWith(firstPackage, secondPackage);
+        Assert.IsType<NexoPreferences>(qdk.Get<PreferencesBase>());
+        Assert.Same(qdk.Get<ThreadDispatcherBase>().GenerateHeartBeat(), qdk.Get<IHeartBeat>());
     }
 
     [Fact]
-    public void AllPackagesWorkTogetherAndCleanUp()
+    public void AllPackagesWorkTogetherAndCleanUpWhenDisposed()
     {
         _builder.RegisterAll(new PublisherTypes());
-        _builder.Set(new LoginChannelFacebookSettings("7", null, null, null));
-        _builder.SetFactory(static packages => new TranslatorSettings.Builder(
-            packages.Get<LocalizationSettings>(), packages.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
+        _builder.Set(new LoginChannelFacebookSettings("7", permissions: null, facebookWrapper: null, clientToken: null));
+        _builder.SetFactory(static qdk => new TranslatorSettings.Builder(
+            qdk.Get<LocalizationSettings>(), qdk.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
         var qdk = _builder.Build(validateDependencyUnions: true);
         var dispatcher = qdk.Get<ThreadDispatcherBase>();
         Host.RunFrames();
@@ -139,6 +174,8 @@ public class QdkTests : PublisherTestBase
 
         Assert.True(dispatcher.IsDisposed);
         Assert.Empty(Scene.Roots);
+
+        // Services report that requests still in progress have failed.
         Assert.All(LoggedMessages, static line => Assert.Contains("The service client was disposed.", line, StringComparison.Ordinal));
     }
 
@@ -157,11 +194,12 @@ public class QdkTests : PublisherTestBase
 
         qdk.Dispose();
 
+        // Later delays end without creating another dispatcher.
         Assert.True(TaskUtil.Delay(TimeSpan.Zero).IsCompletedSuccessfully);
         Assert.Null(SceneObject.Find("Nexo Thread Dispatcher"));
     }
 
-    private static Qdk Build(params Type[] packages)
+    private static Qdk BuildWith(params Type[] packages)
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         Array.ForEach(packages, builder.Register);

@@ -24,38 +24,44 @@ public class TaskContinuationTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(Outcomes))]
-    public void ContinuationsForwardOrLogErrors(string outcome, string plain, string forwarding, string[] expectedLog)
+    public void ContinuationsForwardOrLogErrors(
+        string taskOutcome, string plainOutcome, string forwardingOutcome, string[] expectedMessages)
     {
-        var task = CreateTask(outcome);
-        Assert.Equal(plain, GetOutcome(task.Callback(_ => "called")));
-        Assert.Equal(plain, GetOutcome(task.Callback(_ => Task.FromResult("called"))));
-        Assert.Equal(forwarding, GetOutcome(task.CallbackOrForwardErrors(_ => "called")));
-        Assert.Equal(forwarding, GetOutcome(task.CallbackOrForwardErrors(_ => Task.FromResult("called"))));
-        Assert.Equal(forwarding, GetOutcome(((Task)task).CallbackOrForwardErrors(_ => "called")));
+        var task = CreateTask(taskOutcome);
+        Assert.Equal(plainOutcome, GetOutcome(task.Callback(static _ => "called")));
+        Assert.Equal(plainOutcome, GetOutcome(task.Callback(static _ => Task.FromResult("called"))));
+        Assert.Equal(forwardingOutcome, GetOutcome(task.CallbackOrForwardErrors(static _ => "called")));
+        Assert.Equal(forwardingOutcome, GetOutcome(task.CallbackOrForwardErrors(static _ => Task.FromResult("called"))));
+        Assert.Equal(forwardingOutcome, GetOutcome(((Task)task).CallbackOrForwardErrors(static _ => "called")));
         Assert.Empty(LoggedMessages);
 
-        Assert.Equal(forwarding, GetOutcome(task.CallbackOrLogErrors(Logger, TaskName, _ => "called")));
-        Assert.Equal(expectedLog, TakeLoggedMessages());
-        Assert.Equal(forwarding.Replace("called", "done"), GetOutcome(task.LogIfAnyErrors(Logger, TaskName)));
-        Assert.Equal(expectedLog, TakeLoggedMessages());
+        Assert.Equal(forwardingOutcome, GetOutcome(task.CallbackOrLogErrors(Logger, TaskName, static _ => "called")));
+        Assert.Equal(expectedMessages, TakeLoggedMessages());
+
+        Assert.Equal(GetOutcome(task), GetOutcome(task.LogIfAnyErrors(Logger, TaskName)));
+        Assert.Equal(expectedMessages, TakeLoggedMessages());
     }
 
     [Fact]
     public void AContinuationRunsSynchronouslyOnTheCompletingThread()
     {
         var source = new TaskCompletionSource<int>();
-        var thread = 0;
-        var chained = source.Task
-            .Callback(_ => Task.FromResult(1))
-            .CallbackOrForwardErrors(_ => thread = Environment.CurrentManagedThreadId);
-        var completer = new Thread(() => source.SetResult(0));
-        completer.Start();
-        completer.Join();
-        Assert.True(chained.IsCompleted);
-        Assert.Equal(completer.ManagedThreadId, thread);
+        var continuationThreadId = 0;
+        var continuation = source.Task
+            .Callback(static _ => Task.FromResult(1))
+            .CallbackOrForwardErrors(_ => continuationThreadId = Environment.CurrentManagedThreadId);
+        var completingThread = new Thread(() => source.SetResult(0));
+        completingThread.Start();
+        completingThread.Join();
+        Assert.True(continuation.IsCompleted);
+        Assert.Equal(completingThread.ManagedThreadId, continuationThreadId);
+    }
 
-        Assert.Equal(
-            Environment.CurrentManagedThreadId, Task.CompletedTask.Callback(_ => Environment.CurrentManagedThreadId).GetCompletedResult());
+    [Fact]
+    public void AContinuationOfACompletedTaskRunsImmediately()
+    {
+        var continuation = Task.CompletedTask.Callback(static _ => Environment.CurrentManagedThreadId);
+        Assert.Equal(Environment.CurrentManagedThreadId, continuation.GetCompletedResult());
     }
 
     [Fact]
@@ -76,41 +82,48 @@ public class TaskContinuationTests : PublisherTestBase
     }
 
     [Fact]
-    public void AnExceptionInACallbackFaultsTheReturnedTask()
+    public void AContinuationHasTheOutcomeOfItsCallback()
     {
         Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").Callback(string (_) => throw Error)));
-        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrForwardErrors(_ => CreateTask("faulted"))));
-        Assert.Equal("cancelled", GetOutcome(CreateTask("ok").CallbackOrForwardErrors(_ => CreateTask("cancelled"))));
+        Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrForwardErrors(static _ => CreateTask("faulted"))));
+        Assert.Equal("cancelled", GetOutcome(CreateTask("ok").CallbackOrForwardErrors(static _ => CreateTask("cancelled"))));
         Assert.StartsWith("faulted", GetOutcome(CreateTask("ok").Callback(string (_) => throw new OperationCanceledException())));
         Assert.StartsWith("faulted", GetOutcome(CreateTask("ok").Callback(Task<string> (_) => null!)));
         Assert.Empty(LoggedMessages);
+    }
 
+    [Fact]
+    public void AnExceptionInACallbackCanBeLogged()
+    {
         Assert.Equal("faulted boom", GetOutcome(CreateTask("ok").CallbackOrLogErrors(Logger, TaskName, string (_) => throw Error)));
         Assert.Equal(["Callback for task 'login' has faulted. (boom)"], LoggedMessages);
     }
 
     [Fact]
-    public void ATargetReceivesTheOutcomeUnlessItIsAlreadyCompleted()
+    public void ATargetReceivesTheOutcomeUnlessItHasAlreadyCompleted()
     {
         var pendingTarget = new TaskCompletionSource<bool>();
-        CreateTask("ok").CallbackOrForwardErrors(pendingTarget, _ => { });
+        CreateTask("ok").CallbackOrForwardErrors(pendingTarget, static _ => { });
         Assert.True(pendingTarget.Task.GetCompletedResult());
 
-        var completed = new TaskCompletionSource<bool>();
-        completed.SetResult(false);
-        CreateTask("faulted").CallbackOrForwardErrors(completed, _ => { });
-        Assert.False(completed.Task.GetCompletedResult());
+        var completedTarget = new TaskCompletionSource<bool>();
+        completedTarget.SetResult(false);
+        CreateTask("faulted").CallbackOrForwardErrors(completedTarget, static _ => { });
+        Assert.False(completedTarget.Task.GetCompletedResult());
     }
 
+    /// <summary>If the types of the values differ, the target receives the default value.</summary>
     [Fact]
-    public void OutcomesAreCopiedWithAMatchingValue()
+    public void ACompletedTaskCanBeCopiedToATarget()
     {
-        Assert.True(CopyOutcome(Task.FromResult(true)).Task.GetCompletedResult());
-        Assert.False(CopyOutcome(Task.CompletedTask).Task.GetCompletedResult());
-        Assert.Equal("The source task was not completed", Assert.Throws<InvalidOperationException>(
-            () => CopyOutcome(new TaskCompletionSource().Task)).Message);
+        Assert.True(CopyToTarget(Task.FromResult(true)).Task.GetCompletedResult());
+        Assert.False(CopyToTarget(Task.CompletedTask).Task.GetCompletedResult());
 
-        static TaskCompletionSource<bool> CopyOutcome(Task source)
+        var pendingTask = new TaskCompletionSource().Task;
+        var error = Assert.Throws<InvalidOperationException>(() => CopyToTarget(pendingTask));
+        Assert.Equal("The source task was not completed", error.Message);
+
+        static TaskCompletionSource<bool> CopyToTarget(Task source)
         {
             var target = new TaskCompletionSource<bool>();
             target.MarshalResults(source);
@@ -119,26 +132,31 @@ public class TaskContinuationTests : PublisherTestBase
     }
 
     [Fact]
-    public void AnUnsuccessfulResultIsLoggedWithoutACallback()
+    public void AnUnsuccessfulResultIsLoggedInsteadOfCallingTheCallback()
     {
-        var calls = 0;
+        var hasBeenCalled = false;
         var target = new TaskCompletionSource<bool>();
-        var unsuccessful = Task.FromResult(Result.Error("denied"));
-        unsuccessful.CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ => calls++);
+        Task.FromResult(Result.Error("denied")).CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ => hasBeenCalled = true);
+        Assert.False(hasBeenCalled);
         Assert.False(target.Task.GetCompletedResult());
-        Assert.StartsWith("Task 'login' has completed, but with unsuccessful result. Error=denied", Assert.Single(TakeLoggedMessages()));
+        Assert.StartsWith("Task 'login' has completed, but with unsuccessful result. Error=denied", Assert.Single(LoggedMessages));
+    }
 
-        target = new TaskCompletionSource<bool>();
+    [Fact]
+    public void ASuccessfulResultIsPassedToTheCallback()
+    {
+        var callCount = 0;
+        var target = new TaskCompletionSource<bool>();
         Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, target, _ =>
         {
-            calls++;
+            callCount++;
             return Task.CompletedTask;
         });
+        Assert.Equal(1, callCount);
         Assert.True(target.Task.GetCompletedResult());
-        Assert.Equal(1, calls);
 
-        var failing = Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => throw Error);
-        Assert.Same(Error, failing.Exception!.InnerException);
+        var failingTask = Task.FromResult(Result.Success()).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => throw Error);
+        Assert.Same(Error, failingTask.Exception!.InnerException);
         Assert.Empty(LoggedMessages);
     }
 
@@ -146,12 +164,12 @@ public class TaskContinuationTests : PublisherTestBase
     public void ALoggedExceptionIsNotReportedAsUnobserved()
     {
         var error = new InvalidOperationException("logged");
-        var unobserved = 0;
-        void CountIfUnobserved(object? sender, UnobservedTaskExceptionEventArgs e)
+        var unobservedCount = 0;
+        void CountIfUnobserved(object? sender, UnobservedTaskExceptionEventArgs args)
         {
-            if (e.Exception.InnerException == error)
+            if (args.Exception.InnerException == error)
             {
-                unobserved++;
+                unobservedCount++;
             }
         }
 
@@ -160,10 +178,11 @@ public class TaskContinuationTests : PublisherTestBase
         {
             StartAndCollectGarbage(() => ((Task)Task.FromException<Result>(error)).LogIfAnyErrors(Logger, TaskName));
             StartAndCollectGarbage(() => Task.FromException<Result>(error).CallbackOrLogIfUnsuccessful(Logger, TaskName, void (_) => { }));
-            Assert.Equal(0, unobserved);
+            Assert.Equal(0, unobservedCount);
 
+            // Without logging, the same exception is reported.
             StartAndCollectGarbage(() => Task.FromException(error));
-            Assert.Equal(1, unobserved);
+            Assert.Equal(1, unobservedCount);
         }
         finally
         {
@@ -176,56 +195,74 @@ public class TaskContinuationTests : PublisherTestBase
     {
         using var dispatcher = new NexoThreadDispatcher();
         var source = new TaskCompletionSource<int>();
-        var calls = new List<bool>();
-        var timedOutTask = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(2), dispatcher);
-        var inTime = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(20), dispatcher);
-        var unlimited = source.Task.CallbackWithTimeout((_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.Zero, dispatcher);
+        var callbacks = new List<string>();
+        var timedOutTask = source.Task.CallbackWithTimeout(
+            (_, isTimedOut) => callbacks.Add($"2 s, timed out: {isTimedOut}"), TimeSpan.FromSeconds(2), dispatcher);
+        var taskInTime = source.Task.CallbackWithTimeout(
+            (_, isTimedOut) => callbacks.Add($"20 s, timed out: {isTimedOut}"), TimeSpan.FromSeconds(20), dispatcher);
         Host.Run(1.9);
-        Assert.Empty(calls);
+        Assert.Empty(callbacks);
 
         Host.Run(0.2);
-        Assert.Equal([true], calls);
+        Assert.Equal(["2 s, timed out: True"], callbacks);
         Assert.True(timedOutTask.IsCanceled);
 
         source.SetException(Error);
         Host.Run(60);
 
-        Assert.Equal([true, false, false], calls);
-        Assert.Same(Error, inTime.Exception!.InnerException);
-        Assert.True(unlimited.IsCompletedSuccessfully);
+        Assert.Equal(["2 s, timed out: True", "20 s, timed out: False"], callbacks);
+        Assert.Same(Error, taskInTime.Exception!.InnerException);
+    }
+
+    [Fact]
+    public void ATimeoutOfZeroMeansNoTimeout()
+    {
+        using var dispatcher = new NexoThreadDispatcher();
+        var source = new TaskCompletionSource<int>();
+        var reportedTimeouts = new List<bool>();
+        var task = source.Task.CallbackWithTimeout((_, isTimedOut) => reportedTimeouts.Add(isTimedOut), TimeSpan.Zero, dispatcher);
+        Host.Run(60);
+        Assert.Empty(reportedTimeouts);
+
+        source.SetException(Error);
+        Assert.Equal([false], reportedTimeouts);
+
+        // Without a timeout, the task has the outcome of the callback, not of the source.
+        Assert.True(task.IsCompletedSuccessfully);
     }
 
     [Fact]
     public void ATimeoutCanBeForcedUnlessTheTaskHasCompleted()
     {
         using var dispatcher = new NexoThreadDispatcher();
-        using var force = new CancellationTokenSource();
-        var calls = new List<bool>();
-        var pending = new TaskCompletionSource().Task;
-        var forced = pending.CallbackWithTimeout(
-            (_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, force.Token);
-        force.Cancel();
-        Assert.True(forced.IsCanceled);
+        using var forcedTimeout = new CancellationTokenSource();
+        var reportedTimeouts = new List<bool>();
+        var pendingTask = AddTimeout(new TaskCompletionSource().Task);
+        forcedTimeout.Cancel();
+        Assert.True(pendingTask.IsCanceled);
 
-        var ended = Task.CompletedTask.CallbackWithTimeout(
-            (_, isTimedOut) => calls.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, force.Token);
-        Assert.True(ended.IsCompletedSuccessfully);
-        Assert.Equal([true, false], calls);
+        var completedTask = AddTimeout(Task.CompletedTask);
+        Assert.True(completedTask.IsCompletedSuccessfully);
+        Assert.Equal([true, false], reportedTimeouts);
+
+        Task AddTimeout(Task task) => task.CallbackWithTimeout(
+            (_, isTimedOut) => reportedTimeouts.Add(isTimedOut), TimeSpan.FromSeconds(9), dispatcher, forcedTimeout.Token);
     }
 
     [Fact]
     public void AWaitWithATimeoutReturnsTheTaskOrIsCancelled()
     {
         using var dispatcher = new NexoThreadDispatcher();
-        var faulted = CreateTask("faulted");
-        Assert.Same(faulted, faulted.Timeout(TimeSpan.FromSeconds(1), dispatcher).GetCompletedResult());
+        var faultedTask = CreateTask("faulted");
+        Assert.Same(faultedTask, faultedTask.Timeout(TimeSpan.FromSeconds(1), dispatcher).GetCompletedResult());
 
-        var timedOutTask = new TaskCompletionSource().Task.Timeout(TimeSpan.FromSeconds(1), dispatcher);
+        var pendingTask = new TaskCompletionSource().Task.Timeout(TimeSpan.FromSeconds(1), dispatcher);
         Host.Run(1.1);
-        Assert.True(timedOutTask.IsCanceled);
-
-        faulted.SafeWait(TimeSpan.FromSeconds(1));
+        Assert.True(pendingTask.IsCanceled);
     }
+
+    [Fact]
+    public void ASafeWaitIgnoresTheExceptionOfTheTask() => CreateTask("faulted").SafeWait(TimeSpan.FromSeconds(1));
 
     [Theory]
     [InlineData("ok", 0, "done", false)]
@@ -233,14 +270,15 @@ public class TaskContinuationTests : PublisherTestBase
     [InlineData("faulted", 1, null, true)]
     [InlineData("pending", 0, null, true)]
     [InlineData("pending", 1, null, true)]
-    public void AMissingValueIsEmptyAfterTheTimeoutAndCancelsItsWork(string outcome, int limit, string? value, bool isCancelled)
+    public void AMissingValueIsEmptyAfterTheTimeoutAndCancelsItsWork(
+        string taskOutcome, int timeoutSeconds, string? expectedValue, bool isCancelled)
     {
         using var dispatcher = new NexoThreadDispatcher();
         using var work = new CancellationTokenSource();
-        var result = CreateTask(outcome).WithTimeout(TimeSpan.FromSeconds(limit), work, dispatcher);
+        var result = CreateTask(taskOutcome).WithTimeout(TimeSpan.FromSeconds(timeoutSeconds), work, dispatcher);
         Host.Run(1.1);
 
-        Assert.Equal(value, result.GetCompletedResult().Value);
+        Assert.Equal(expectedValue, result.GetCompletedResult().Value);
         Assert.Equal(isCancelled, work.IsCancellationRequested);
     }
 

@@ -9,31 +9,36 @@ namespace Publisher.Tests.Kernel;
 public class TaskUtilTests : PublisherTestBase
 {
     [Fact]
-    public void ADelayEndsOnItsDispatcherOrImmediatelyIfThatIsDisposed()
+    public void ADelayEndsOnItsDispatcher()
     {
         using var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
         using var cancellation = new CancellationTokenSource();
         var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
-        var cancelled = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
+        var cancelledDelay = TaskUtil.Delay(TimeSpan.FromSeconds(1), cancellation.Token, dispatcher);
         cancellation.Cancel();
         Host.Run(1.1);
         Assert.False(delay.IsCompleted);
-        Assert.False(cancelled.IsCompleted);
+        Assert.False(cancelledDelay.IsCompleted);
 
         dispatcher.ProcessQueue();
         Assert.True(delay.IsCompletedSuccessfully);
-        Assert.True(cancelled.IsCanceled);
+        Assert.True(cancelledDelay.IsCanceled);
+    }
 
-        var later = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
+    [Fact]
+    public void ADelayEndsEvenIfItsDispatcherIsDisposed()
+    {
+        var dispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
+        var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
         dispatcher.Dispose();
         Host.Run(1.1);
-        Assert.True(later.IsCompletedSuccessfully);
+        Assert.True(delay.IsCompletedSuccessfully);
     }
 
     [Fact]
     public void ADelayEndsEvenIfItsDispatcherIsFull()
     {
-        using var dispatcher = new SingleThreadDispatcher(1);
+        using var dispatcher = new SingleThreadDispatcher(maxQueueSize: 1);
         using var release = new ManualResetEventSlim();
         dispatcher.Invoke(() => WaitFor(release));
         var delay = TaskUtil.Delay(TimeSpan.FromSeconds(1), dispatcher);
@@ -44,48 +49,61 @@ public class TaskUtilTests : PublisherTestBase
         release.Set();
     }
 
+    /// <summary>The delay has elapsed, but the dispatcher has not run the action that completes its task.</summary>
     [Fact]
     public void AQueuedDelayEndsWhenItsDispatcherIsDisposed()
     {
-        var manual = new ManualThreadDispatcher(invokeOnThisThread: false);
-        var engine = new NexoThreadDispatcher();
-        var inManual = TaskUtil.Delay(TimeSpan.Zero, manual);
-        Task? inEngine = null;
-        RunOnWorkerThread(() => inEngine = TaskUtil.Delay(TimeSpan.Zero, engine));
-        Assert.False(inManual.IsCompleted);
-        Assert.False(inEngine!.IsCompleted);
+        var manualDispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
+        var manualDelay = TaskUtil.Delay(TimeSpan.Zero, manualDispatcher);
+        Assert.False(manualDelay.IsCompleted);
 
-        manual.Dispose();
-        engine.Dispose();
+        manualDispatcher.Dispose();
+        Assert.True(manualDelay.IsCompletedSuccessfully);
 
-        Assert.True(inManual.IsCompletedSuccessfully);
-        Assert.True(inEngine!.IsCompletedSuccessfully);
+        // The engine's dispatcher queues only the actions of other threads.
+        var engineDispatcher = new NexoThreadDispatcher();
+        Task? engineDelay = null;
+        RunOnWorkerThread(() => engineDelay = TaskUtil.Delay(TimeSpan.Zero, engineDispatcher));
+        Assert.False(engineDelay!.IsCompleted);
+
+        engineDispatcher.Dispose();
+        Assert.True(engineDelay!.IsCompletedSuccessfully);
     }
 
     [Fact]
     public void ConcurrentDelaysEndWhenTheirDispatcherIsDisposed()
     {
-        for (var round = 0; round < 100; round++)
+        for (var attempt = 0; attempt < 100; attempt++)
         {
             ThreadDispatcherBase[] dispatchers =
-                [new ManualThreadDispatcher(invokeOnThisThread: false), new SingleThreadDispatcher(5), new NexoThreadDispatcher()];
-            var delays = dispatchers.Select(dispatcher => Task.Run(
-                () => Task.WhenAll(Enumerable.Range(0, 50).Select(_ => TaskUtil.Delay(TimeSpan.Zero, dispatcher))))).ToArray();
-            Array.ForEach(dispatchers, dispatcher => dispatcher.Dispose());
+            [
+                new ManualThreadDispatcher(invokeOnThisThread: false),
+                new SingleThreadDispatcher(maxQueueSize: 5),
+                new NexoThreadDispatcher(),
+            ];
+            var allDelays = dispatchers.Select(static dispatcher => Task.Run(() => StartDelays(dispatcher))).ToArray();
+            Array.ForEach(dispatchers, static dispatcher => dispatcher.Dispose());
 
-            WaitFor(Task.WhenAll(delays));
+            WaitFor(Task.WhenAll(allDelays));
         }
+
+        static Task StartDelays(ThreadDispatcherBase dispatcher) =>
+            Task.WhenAll(Enumerable.Range(0, 50).Select(_ => TaskUtil.Delay(TimeSpan.Zero, dispatcher)));
     }
 
     [Fact]
     public void DelaysWithoutADispatcherEndOnTheMainThread()
     {
-        var delays = Enumerable.Range(1, 9).Select(i => TaskUtil.Delay(TimeSpan.FromMilliseconds(i))).ToArray();
-        var thread = delays[8].Callback(_ => MainThread.IsCurrent);
+        var firstDelay = TaskUtil.Delay(TimeSpan.FromMilliseconds(1));
+        var secondDelay = TaskUtil.Delay(TimeSpan.FromMilliseconds(2));
+        var isOnMainThread = secondDelay.Callback(static _ => MainThread.IsCurrent);
         Host.Run(1);
 
-        Assert.True(thread.GetCompletedResult());
-        Assert.Single(Scene.Roots, root => root.Name == "Nexo Thread Dispatcher");
+        Assert.True(firstDelay.IsCompletedSuccessfully);
+        Assert.True(isOnMainThread.GetCompletedResult());
+
+        // All delays share one dispatcher.
+        Assert.Single(Scene.Roots, static root => root.Name == "Nexo Thread Dispatcher");
     }
 
     [Fact]
@@ -97,95 +115,115 @@ public class TaskUtilTests : PublisherTestBase
     }
 
     [Fact]
-    public void CombiningNoTasksOrNullIsRejected()
+    public void CombiningNullIsRejected()
     {
-        Assert.StartsWith("The tasks argument contains no tasks.", GetErrorMessage(() => TaskUtil.WhenAny(Array.Empty<Task>())));
         Assert.StartsWith("The tasks argument included a null value.", GetErrorMessage(() => TaskUtil.WhenAny(Task.CompletedTask, null!)));
         Assert.StartsWith("The tasks argument included a null value.", GetErrorMessage(() => TaskUtil.WhenAll(Task.CompletedTask, null!)));
-        Assert.True(TaskUtil.WhenAll(Array.Empty<Task>()).IsCompletedSuccessfully);
-
-        static string GetErrorMessage(Action combine) => Assert.Throws<ArgumentException>(combine).Message;
     }
 
     [Fact]
-    public void WhenAllReturnsResultsInOrderOrErrors()
+    public void OnlyWhenAllAcceptsAnEmptyList()
     {
-        var sources = Enumerable.Range(0, 3).Select(_ => new TaskCompletionSource<int>()).ToArray();
-        var all = TaskUtil.WhenAll(sources.Select(s => s.Task));
-        sources[2].SetResult(3);
-        sources[0].SetResult(1);
-        Assert.False(all.IsCompleted);
-
-        sources[1].SetResult(2);
-        Assert.Equal([1, 2, 3], all.GetCompletedResult());
-
-        var first = new InvalidOperationException("first");
-        sources = [.. Enumerable.Range(0, 3).Select(_ => new TaskCompletionSource<int>())];
-        var failing = TaskUtil.WhenAll(sources.Select(s => s.Task));
-        var cancelled = TaskUtil.WhenAll((Task)sources[0].Task, sources[2].Task);
-        sources[2].SetCanceled();
-        sources[1].SetException([first, new InvalidOperationException("second")]);
-        sources[0].SetResult(1);
-        Assert.Equal([first], failing.Exception!.InnerExceptions);
-        Assert.True(cancelled.IsCanceled);
+        Assert.True(TaskUtil.WhenAll(Array.Empty<Task>()).IsCompletedSuccessfully);
+        Assert.StartsWith("The tasks argument contains no tasks.", GetErrorMessage(() => TaskUtil.WhenAny(Array.Empty<Task>())));
     }
 
     [Fact]
-    public void ExclusiveTasksOfOneIdRunInSequenceEvenAfterAFailure()
+    public void WhenAllReturnsResultsInTheOrderOfTheTasks()
+    {
+        var first = new TaskCompletionSource<int>();
+        var second = new TaskCompletionSource<int>();
+        var allResults = TaskUtil.WhenAll([first.Task, second.Task]);
+        second.SetResult(2);
+        Assert.False(allResults.IsCompleted);
+
+        first.SetResult(1);
+        Assert.Equal([1, 2], allResults.GetCompletedResult());
+    }
+
+    /// <summary>If a task has several exceptions, only its first exception is returned.</summary>
+    [Fact]
+    public void WhenAllForwardsErrorsRatherThanCancellation()
+    {
+        var successful = new TaskCompletionSource<int>();
+        var faulted = new TaskCompletionSource<int>();
+        var cancelled = new TaskCompletionSource<int>();
+        var allTasks = TaskUtil.WhenAll([successful.Task, faulted.Task, cancelled.Task]);
+        var tasksWithoutError = TaskUtil.WhenAll((Task)successful.Task, cancelled.Task);
+
+        var firstError = new InvalidOperationException("first");
+        cancelled.SetCanceled();
+        faulted.SetException([firstError, new InvalidOperationException("second")]);
+        successful.SetResult(1);
+        Assert.Equal([firstError], allTasks.Exception!.InnerExceptions);
+        Assert.True(tasksWithoutError.IsCanceled);
+    }
+
+    [Fact]
+    public void ExclusiveTasksWithTheSameIdRunInSequence()
     {
         var steps = new List<string>();
-        var first = new TaskCompletionSource<int>();
-        var last = new TaskCompletionSource();
-        var firstTask = TaskUtil.RunExclusively(() => first.Task, "id");
-        firstTask.Callback((Task<int> _) => steps.Add("caller notified"));
-        var failing = TaskUtil.RunExclusively(Task () => throw new InvalidOperationException("boom"), "id");
-        var withoutTask = TaskUtil.RunExclusively(Task () => null!, "id");
-        var lastTask = TaskUtil.RunExclusively(
+        var firstWork = new TaskCompletionSource<int>();
+        var secondWork = new TaskCompletionSource();
+        var firstTask = TaskUtil.RunExclusively(() => firstWork.Task, "id");
+        firstTask.Callback((Task<int> _) => steps.Add("first caller notified"));
+        var secondTask = TaskUtil.RunExclusively(
             () =>
             {
-                steps.Add("started");
-                return last.Task;
+                steps.Add("second task started");
+                return secondWork.Task;
             },
             "id");
-        var other = TaskUtil.RunExclusively(() => Task.CompletedTask, "other");
-        Assert.True(other.IsCompletedSuccessfully);
+        var taskWithOtherId = TaskUtil.RunExclusively(static () => Task.CompletedTask, "other");
+        Assert.True(taskWithOtherId.IsCompletedSuccessfully);
         Assert.Empty(steps);
 
-        RunOnWorkerThread(() => first.SetResult(7));
-
-        Assert.Equal(["caller notified", "started"], steps);
+        RunOnWorkerThread(() => firstWork.SetResult(7));
+        Assert.Equal(["first caller notified", "second task started"], steps);
         Assert.Equal(7, firstTask.GetCompletedResult());
-        Assert.Equal("boom", failing.Exception!.InnerException!.Message);
-        Assert.True(withoutTask.IsFaulted);
 
-        last.SetCanceled();
-        Assert.True(lastTask.IsCanceled);
+        secondWork.SetCanceled();
+        Assert.True(secondTask.IsCanceled);
+    }
+
+    [Fact]
+    public void AFailedExclusiveTaskDoesNotBlockTheNextTask()
+    {
+        var failedTask = TaskUtil.RunExclusively(static Task () => throw new InvalidOperationException("boom"), "id");
+        var missingTask = TaskUtil.RunExclusively(static Task () => null!, "id");
+        var nextTask = TaskUtil.RunExclusively(static () => Task.CompletedTask, "id");
+        Assert.Equal("boom", failedTask.Exception!.InnerException!.Message);
+        Assert.True(missingTask.IsFaulted);
+        Assert.True(nextTask.IsCompletedSuccessfully);
     }
 
     [Fact]
     public void ALockRunsThousandsOfTasksWithoutAStackOverflow()
     {
+        const int TaskCount = 50_000;
         var taskLock = new TaskLock();
-        var gate = new TaskCompletionSource();
-        taskLock.Lock(() => gate.Task);
-        var runs = Enumerable.Range(0, 50_000).Select(i => taskLock.Lock(() => Task.FromResult(i))).ToArray();
+        var firstWork = new TaskCompletionSource();
+        taskLock.Lock(() => firstWork.Task);
+        var waitingTasks = Enumerable.Range(0, TaskCount).Select(number => taskLock.Lock(() => Task.FromResult(number))).ToArray();
 
-        gate.SetResult();
+        firstWork.SetResult();
 
-        Assert.Equal(Enumerable.Range(0, 50_000), runs.Select(run => run.GetCompletedResult()));
+        Assert.Equal(Enumerable.Range(0, TaskCount), waitingTasks.Select(static task => task.GetCompletedResult()));
     }
 
+    /// <summary>The counters are not synchronised, because the lock must prevent concurrent access.</summary>
     [Fact]
     public void TasksOfALockNeverOverlap()
     {
         var taskLock = new TaskLock();
-        var runs = new Task[2000];
+        var tasks = new Task[2000];
         var completedCount = 0;
         var runningCount = 0;
         var maxRunningCount = 0;
-        Parallel.For(0, runs.Length, i => runs[i] = taskLock.Lock(() =>
+        Parallel.For(0, tasks.Length, i => tasks[i] = taskLock.Lock(() =>
         {
-            maxRunningCount = Math.Max(maxRunningCount, ++runningCount);
+            runningCount++;
+            maxRunningCount = Math.Max(maxRunningCount, runningCount);
             return Task.Run(() =>
             {
                 completedCount++;
@@ -193,81 +231,94 @@ public class TaskUtilTests : PublisherTestBase
             });
         }));
 
-        WaitFor(Task.WhenAll(runs));
+        WaitFor(Task.WhenAll(tasks));
 
-        Assert.Equal(runs.Length, completedCount);
+        Assert.Equal(tasks.Length, completedCount);
         Assert.Equal(1, maxRunningCount);
     }
 
     [Fact]
     public void ExclusiveIdsOverTheLimitAreRejected()
     {
-        var pendingTasks = Enumerable.Range(0, 256).Select(_ => new TaskCompletionSource()).ToArray();
-        for (var i = 0; i < pendingTasks.Length; i++)
+        const int MaxIdCount = 256;
+        var pendingWork = Enumerable.Range(0, MaxIdCount).Select(static _ => new TaskCompletionSource()).ToArray();
+        for (var i = 0; i < MaxIdCount; i++)
         {
-            var pendingTask = pendingTasks[i];
-            TaskUtil.RunExclusively(() => pendingTask.Task, $"{i}");
+            var work = pendingWork[i];
+            TaskUtil.RunExclusively(() => work.Task, $"{i}");
         }
 
-        var refused = TaskUtil.RunExclusively(() => Task.CompletedTask, "one more");
-        Assert.Equal("Too many exclusive tasks are created 256", refused.Exception!.InnerException!.Message);
+        var rejectedTask = TaskUtil.RunExclusively(static () => Task.CompletedTask, "one more");
+        Assert.Equal("Too many exclusive tasks are created 256", rejectedTask.Exception!.InnerException!.Message);
         Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], LoggedMessages);
 
-        pendingTasks[3].SetResult();
-        Assert.True(TaskUtil.RunExclusively(() => Task.CompletedTask, "one more").IsCompletedSuccessfully);
+        pendingWork[3].SetResult();
+        Assert.True(TaskUtil.RunExclusively(static () => Task.CompletedTask, "one more").IsCompletedSuccessfully);
     }
 
     [Fact]
     public void AFailedTaskIsRetriedWithIncreasingDelays()
     {
-        var waits = new List<double>();
-        var attempts = 0;
-        var helper = new RetryHelper<Result>(
-            Fail,
+        var delaysInSeconds = new List<double>();
+        var attemptCount = 0;
+        var retryHelper = new RetryHelper<Result>(
+            FailWithAttemptNumber,
             maxRetries: 4,
-            TimeSpan.FromSeconds(1),
+            initialDelay: TimeSpan.FromSeconds(1),
             retryIntervalMultiplier: 2,
-            TimeSpan.FromSeconds(5),
+            maxRetryDelay: TimeSpan.FromSeconds(5),
             taskDelayer: (delay, _, _) =>
             {
-                waits.Add(delay.TotalSeconds);
+                delaysInSeconds.Add(delay.TotalSeconds);
                 return Task.CompletedTask;
             });
 
-        var result = helper.RunTask().GetCompletedResult();
+        var result = retryHelper.RunTask().GetCompletedResult();
 
-        Assert.Equal([1, 2, 4, 5], waits);
+        Assert.Equal([1, 2, 4, 5], delaysInSeconds);
         Assert.Equal("5", result.ErrorInfo!.Error);
         Assert.Equal(4, LoggedMessages.Length);
-        Assert.Contains("Fail", LoggedMessages[0]);
+        Assert.Contains(nameof(FailWithAttemptNumber), LoggedMessages[0]);
         Assert.Contains(": Failed, will retry in 1 seconds.  Error: Error=1", LoggedMessages[0]);
 
-        Task<Result> Fail() => Task.FromResult(Result.Error($"{++attempts}"));
+        Task<Result> FailWithAttemptNumber()
+        {
+            attemptCount++;
+            return Task.FromResult(Result.Error($"{attemptCount}"));
+        }
     }
 
     [Fact]
     public void ARetryCanBeForcedAndRetriesCanBeStopped()
     {
         using var dispatcher = new NexoThreadDispatcher();
-        var attempts = new Queue<TaskCompletionSource<Result>>();
-        var helper = new RetryHelper<Result>(
-            Attempt, int.MaxValue, TimeSpan.FromHours(1), retryIntervalMultiplier: 2, TimeSpan.FromHours(9), threadDispatcher: dispatcher);
-        var task = helper.RunTask();
-        attempts.Dequeue().SetException(new InvalidOperationException("boom"));
+        var pendingAttempts = new Queue<TaskCompletionSource<Result>>();
+        var retryHelper = new RetryHelper<Result>(
+            StartAttempt,
+            maxRetries: int.MaxValue,
+            initialDelay: TimeSpan.FromHours(1),
+            retryIntervalMultiplier: 2,
+            maxRetryDelay: TimeSpan.FromHours(9),
+            threadDispatcher: dispatcher);
+        var task = retryHelper.RunTask();
+        pendingAttempts.Dequeue().SetException(new InvalidOperationException("boom"));
         Host.Run(1);
-        Assert.Empty(attempts);
+        Assert.Empty(pendingAttempts);
 
-        helper.ForceRetryNow();
-        helper.Stop();
-        attempts.Dequeue().SetResult(Result.Error("second"));
+        retryHelper.ForceRetryNow();
+        retryHelper.Stop();
+        pendingAttempts.Dequeue().SetResult(Result.Error("second attempt"));
 
-        Assert.Equal("second", task.GetCompletedResult().ErrorInfo!.Error);
-        Assert.Empty(attempts);
+        Assert.Equal("second attempt", task.GetCompletedResult().ErrorInfo!.Error);
+        Assert.Empty(pendingAttempts);
 
-        Task<Result> Attempt()
+        Task<Result> StartAttempt()
         {
-            attempts.Enqueue(new TaskCompletionSource<Result>());
-            return attempts.Last().Task;
+            var attempt = new TaskCompletionSource<Result>();
+            pendingAttempts.Enqueue(attempt);
+            return attempt.Task;
         }
     }
+
+    private static string GetErrorMessage(Action combineTasks) => Assert.Throws<ArgumentException>(combineTasks).Message;
 }

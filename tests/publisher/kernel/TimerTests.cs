@@ -15,6 +15,8 @@ public class TimerTests : PublisherTestBase
     {
         using var timer = new MockTimer(TimeSpan.FromMilliseconds(10), Fire);
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(10));
+
+        // The delay is over, but only the next update fires the timer.
         Assert.Equal(0, _fireCount);
 
         timer.FakeUpdateDelay(TimeSpan.FromMilliseconds(1));
@@ -41,11 +43,18 @@ public class TimerTests : PublisherTestBase
         Assert.Equal(1, _fireCount);
 
         timer.RestartWithTime(TimeSpan.FromSeconds(1));
+        Host.Run(5);
+        Assert.Equal(2, _fireCount);
+    }
+
+    [Fact]
+    public void ADisposedTimerNeitherFiresNorRestarts()
+    {
+        var timer = new ThreadedTimer(TimeSpan.FromSeconds(1), Fire);
         timer.Dispose();
         timer.RestartWithTime(TimeSpan.FromSeconds(1));
         Host.Run(5);
-
-        Assert.Equal(1, _fireCount);
+        Assert.Equal(0, _fireCount);
         Assert.Equal(["Precondition Failed! Statement is not false. disposed"], LoggedMessages);
     }
 
@@ -55,31 +64,37 @@ public class TimerTests : PublisherTestBase
         // As on a busy machine, a timer that is due immediately fires before the call that started it returns.
         Clock.Source = new ImmediateTimerClock(Clock.Source);
         ThreadedTimer? timer = null;
-        timer = new ThreadedTimer(TimeSpan.FromSeconds(1), () =>
-        {
-            Fire();
-            if (_fireCount < 3)
-            {
-                timer!.RestartWithTime(TimeSpan.FromSeconds(_fireCount == 1 ? 0 : 1));
-            }
-        });
+        timer = new ThreadedTimer(TimeSpan.FromSeconds(1), FireAndRestart);
         Host.Run(3);
         Assert.Equal(3, _fireCount);
+
+        void FireAndRestart()
+        {
+            Fire();
+            if (_fireCount == 1)
+            {
+                timer!.RestartWithTime(TimeSpan.Zero);
+            }
+            else if (_fireCount == 2)
+            {
+                timer!.RestartWithTime(TimeSpan.FromSeconds(1));
+            }
+        }
     }
 
     [Fact]
     public void AThreadedTimerAcceptsNegativeAndVeryLongDelays()
     {
-        using var fired = new ManualResetEventSlim();
         Clock.Source = TimeProvider.System;
-        using var overdueTimer = new ThreadedTimer(TimeSpan.FromSeconds(-5), fired.Set);
-        using var distant = new ThreadedTimer(TimeSpan.FromDays(60), Fire);
-        WaitFor(fired);
+        using var hasFired = new ManualResetEventSlim();
+        using var overdueTimer = new ThreadedTimer(TimeSpan.FromSeconds(-5), hasFired.Set);
+        using var distantTimer = new ThreadedTimer(TimeSpan.FromDays(60), Fire);
+        WaitFor(hasFired);
         Assert.Equal(0, _fireCount);
     }
 
     [Fact]
-    public void AnEngineTimerUsesGameTimeAndFiresOnce()
+    public void AnEngineTimerFiresOnceAndCanBeRestarted()
     {
         using var dispatcher = new NexoThreadDispatcher();
         var timer = dispatcher.StartTimer(TimeSpan.FromSeconds(1), Fire)!;
@@ -99,7 +114,7 @@ public class TimerTests : PublisherTestBase
     [InlineData(false, true)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void ACancelledEngineTimerNeverFires(bool isCreatedOnWorker, bool isCancelledOnWorker)
+    public void ACancelledEngineTimerFiresOnlyAfterARestart(bool isCreatedOnWorker, bool isCancelledOnWorker)
     {
         using var dispatcher = new NexoThreadDispatcher();
         ITimer? timer = null;
@@ -108,6 +123,7 @@ public class TimerTests : PublisherTestBase
         Host.Run(1);
         Assert.Equal(0, _fireCount);
 
+        // The last call determines the delay.
         RunOnThread(isCreatedOnWorker, () => timer!.RestartWithTime(TimeSpan.FromMilliseconds(1)));
         RunOnThread(isCancelledOnWorker, () => timer!.RestartWithTime(TimeSpan.FromSeconds(2)));
         Host.Run(1);
@@ -117,24 +133,26 @@ public class TimerTests : PublisherTestBase
         Assert.Equal(1, _fireCount);
     }
 
+    /// <summary>While an action blocks the dispatcher, at most one heartbeat is queued.</summary>
     [Fact]
     public void HeartBeatsUseTheirDispatcherWithoutFillingItsQueue()
     {
-        using var dispatcher = new SingleThreadDispatcher(3);
+        using var dispatcher = new SingleThreadDispatcher(maxQueueSize: 3);
         using var release = new ManualResetEventSlim();
         dispatcher.Invoke(() => WaitFor(release));
         using var heartBeat = dispatcher.GenerateHeartBeat()!;
         heartBeat.HeartBeat += Fire;
         Host.Run(10);
-        var hasRoom = false;
-        dispatcher.Invoke(() => hasRoom = true);
+        var hasActionRun = false;
+        dispatcher.Invoke(() => hasActionRun = true);
 
         release.Set();
         dispatcher.WaitToFinish();
-        Assert.True(hasRoom);
+        Assert.True(hasActionRun);
         Assert.Equal(1, _fireCount);
 
-        Host.Run(0.11);
+        const double LongerThanHeartBeatInterval = 0.11;
+        Host.Run(LongerThanHeartBeatInterval);
         dispatcher.WaitToFinish();
         Assert.Equal(2, _fireCount);
 
@@ -144,12 +162,12 @@ public class TimerTests : PublisherTestBase
         Assert.Equal(2, _fireCount);
     }
 
+    /// <summary>The exception prevents the remaining subscribers from receiving this heartbeat.</summary>
     [Fact]
     public void AnExceptionInASubscriberStopsOnlyOneManualHeartBeat()
     {
-        using var heartBeat = new ManualHeartBeat();
-        heartBeat.Pump();
         var isFailing = true;
+        using var heartBeat = new ManualHeartBeat();
         heartBeat.HeartBeat += () =>
         {
             if (isFailing)
@@ -166,6 +184,14 @@ public class TimerTests : PublisherTestBase
         heartBeat.Pump();
         Assert.Equal(1, _fireCount);
         Assert.Equal(["Encountered exception in event handler: HeartBeat. (boom)"], LoggedMessages);
+    }
+
+    [Fact]
+    public void AManualHeartBeatNeedsNoSubscribers()
+    {
+        using var heartBeat = new ManualHeartBeat();
+        heartBeat.Pump();
+        Assert.Empty(LoggedMessages);
     }
 
     private static void RunOnThread(bool isWorkerThread, Action action)

@@ -9,6 +9,7 @@ namespace Publisher.Tests.Localization;
 public class FormatterTests : PublisherTestBase
 {
     private static readonly DateTime Evening = new(2026, 3, 2, 19, 5, 0);
+    public static TheoryData<string> LocaleCodes => new(LocaleSamples.LocaleCodes);
 
     [Theory]
     [InlineData("en_US", "March 2, 2026 | 7:05 PM | $1,234.5 | 2M | 12K | 999")]
@@ -17,17 +18,22 @@ public class FormatterTests : PublisherTestBase
     [InlineData("ru_RU", "2 марта 2026 г. | 19:05 | 1 234,5 ₽ | 2 млн | 12 тыс. | 999")]
     [InlineData("ja_JP", "2026年3月2日 | 19:05 | 1,234.5円 | 250万 | 1万 | 999")]
     [InlineData("zh_TW", "2026年3月2日 | 下午7:05 | NT$1,234.5 | 250萬 | 1萬 | 999")]
-    public void NumbersAndDatesAreFormattedForTheLanguage(string code, string expected)
+    public void NumbersAndDatesAreFormattedForTheLanguage(string localeCode, string expected)
     {
-        var formatter = CreateFormatter(code);
+        var formatter = CreateFormatter(localeCode);
         string[] texts =
         [
-            formatter.formatDate(Evening), formatter.formatTime(Evening), formatter.formatCurrency(1234.5, LocaleFormatter.CurrentLocale),
-            formatter.formatNumber(
-                2_500_000, "shortNumber"), formatter.formatNumber(12_345, "shortNumber"), formatter.formatNumber(999, "shortNumber"),
+            formatter.formatDate(Evening),
+            formatter.formatTime(Evening),
+            formatter.formatCurrency(1234.5, LocaleFormatter.CurrentLocale),
+            formatter.formatNumber(2_500_000, "shortNumber"),
+            formatter.formatNumber(12_345, "shortNumber"),
+            formatter.formatNumber(999, "shortNumber"),
         ];
 
-        Assert.Equal(expected, string.Join(" | ", texts).Replace('\u00A0', ' ').Replace('\u202F', ' '));
+        const char NoBreakSpace = '\u00A0';
+        const char NarrowNoBreakSpace = '\u202F';
+        Assert.Equal(expected, string.Join(" | ", texts).Replace(NoBreakSpace, ' ').Replace(NarrowNoBreakSpace, ' '));
     }
 
     [Theory]
@@ -50,36 +56,56 @@ public class FormatterTests : PublisherTestBase
     public void DurationsAreFormattedForTheLanguage(string code, int seconds, string flags, string expected) =>
         Assert.Equal(expected, CreateFormatter(code).formatRelativeTime(seconds, flags));
 
-    [Fact]
-    public void EveryLanguageHasEveryForm()
+    /// <summary>
+    /// If a word form were missing, the text would contain a placeholder. In some languages, each of the counts needs a different form.
+    /// </summary>
+    [Theory]
+    [MemberData(nameof(LocaleCodes))]
+    public void EveryLanguageHasEveryFormOfARelativeTime(string localeCode)
     {
-        foreach (var code in LocaleSamples.LocaleCodes)
+        int[] unitsInSeconds = [1, 60, 3600, 86_400, 604_800, 2_592_000, 31_536_000];
+        int[] counts = [0, 1, 2, 5, 21];
+        var formatter = CreateFormatter(localeCode);
+        foreach (var wording in new[] { "", "-", "+", "#", "%" })
         {
-            var formatter = CreateFormatter(code);
-            foreach (var flags in from wording in new[] { "", "-", "+", "#", "%" } from unit in "yMwdhms" select wording + unit)
+            foreach (var unitFlag in "yMwdhms")
             {
-                Assert.All([0, 1, 2, 5, 21], count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * 31_536_000, flags)));
-                Assert.All(
-                    [60, 3600, 86_400, 604_800, 2_592_000],
-                    unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
+                foreach (var unit in unitsInSeconds)
+                {
+                    Assert.All(
+                        counts,
+                        count => Assert.DoesNotContain('{', formatter.formatRelativeTime(count * unit, $"{wording}{unitFlag}")));
+                }
             }
-
-            Assert.Equal(11, LocaleSamples.GetSamples(code).Count);
         }
     }
 
-    [Fact]
-    public void ShortNumbersUseTheDecimalsOfTheirTable()
+    [Theory]
+    [MemberData(nameof(LocaleCodes))]
+    public void EveryLanguageHasElevenSamples(string localeCode) => Assert.Equal(11, LocaleSamples.GetSamples(localeCode).Count);
+
+    /// <summary>Numbers below 1000 are not shortened, even if they are rounded up to 1000.</summary>
+    [Theory]
+    [InlineData(1250, "1,3 Tsd.")]
+    [InlineData(999.5, "1000")]
+    public void ShortNumbersAreRounded(double number, string expected)
     {
         var formatter = CreateFormatter("de_DE");
+        Assert.Equal(expected, formatter.FormatShortFormatNumber(number, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
+    }
 
-        Assert.Equal("1,3 Tsd.", formatter.FormatShortFormatNumber(1250, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
-        Assert.Equal("1000", formatter.FormatShortFormatNumber(999.5, LocaleFormatter.PackageName, LocaleFormatter.ShortNumber));
-        Assert.Equal("3725", formatter.formatDuration(3725));
-        Assert.Throws<NotImplementedException>(() => formatter.formatCurrency(1, "de_CH"));
-        Assert.StartsWith(
-            "Error formatting 2026-03-02T19:05:00.0000000 in",
-            Assert.Throws<FormatException>(() => CreateFormatterWithDateFormat("%").formatDate(Evening)).Message);
+    [Fact]
+    public void ADurationIsFormattedInSeconds() => Assert.Equal("3725", CreateFormatter("de_DE").formatDuration(3725));
+
+    [Fact]
+    public void TheCurrencyOfAnotherLocaleIsNotSupported() =>
+        Assert.Throws<NotImplementedException>(static () => CreateFormatter("de_DE").formatCurrency(1, "de_CH"));
+
+    [Fact]
+    public void AnInvalidDateFormatIsReported()
+    {
+        var error = Assert.Throws<FormatException>(static () => CreateFormatterWithDateFormat("%").formatDate(Evening));
+        Assert.StartsWith("Error formatting 2026-03-02T19:05:00.0000000 in", error.Message);
     }
 
     [Theory]
@@ -94,34 +120,43 @@ public class FormatterTests : PublisherTestBase
     {
         var builder = new Qdk.Builder(new QdkSettings("", ""));
         builder.Register<QdkDependencyContentLocalization>();
-        Assert.IsType<TranslatorNoOp>(builder.Build(validateDependencyUnions: true).Get<TranslatorBase>());
-        Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLoggedMessages()));
+        using (var qdkWithoutLoader = builder.Build(validateDependencyUnions: true))
+        {
+            Assert.IsType<TranslatorNoOp>(qdkWithoutLoader.Get<TranslatorBase>());
+            Assert.StartsWith("FindResource function was not provided", Assert.Single(TakeLoggedMessages()));
+        }
 
         builder.SetFactory(static qdk => new TranslatorSettings.Builder(
             qdk.Get<LocalizationSettings>(), qdk.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
-        var qdk = builder.Build(validateDependencyUnions: true);
+        using var qdk = builder.Build(validateDependencyUnions: true);
         Assert.True(qdk.Get<TranslatorBase>().ReloadStrings().IsSuccessful);
         Assert.Equal("1,000", qdk.Get<LocaleFormatter>().formatNumber(1000));
-        Assert.Equal(
-            "Could not find Nexo asset at: Localization/missing",
-            NexoQLocAssetLoader.FindResource("Localization/missing").ErrorInfo!.Message);
+    }
+
+    [Fact]
+    public void AMissingResourceIsReportedWithItsPath()
+    {
+        var result = NexoQLocAssetLoader.FindResource("Localization/missing");
+        Assert.Equal("Could not find Nexo asset at: Localization/missing", result.ErrorInfo!.Message);
     }
 
     private static LocaleFormatter CreateFormatter(string code) => CreateFormatter(code, NexoQLocAssetLoader.FindResource);
 
-    /// <summary>Creates a formatter whose only text is a date format.</summary>
-    private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat) => CreateFormatter("en_US", path =>
+    /// <summary>Creates an English formatter that knows only the given date format and no other texts.</summary>
+    private static LocaleFormatter CreateFormatterWithDateFormat(string dateFormat)
     {
-        var stream = new MemoryStream();
-        new StringBinarySerializer().Serialize(
-            LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat)), null, stream, ExportVariant.Basic);
-        return new StreamResult(
-            new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : stream.ToArray()));
-    });
+        var package = LocalizationPackageTests.CreatePackage(LocaleFormatter.PackageName, ("date", dateFormat));
+        var packageStream = new MemoryStream();
+        new StringBinarySerializer().Serialize(package, locale: null, packageStream, ExportVariant.Basic);
 
-    private static LocaleFormatter CreateFormatter(string code, Func<string, StreamResult> findResource)
+        // The manifest lists the package files, of which there is only one.
+        return CreateFormatter("en_US", path => new StreamResult(
+            new MemoryStream(path.EndsWith("manifest", StringComparison.Ordinal) ? "texts"u8.ToArray() : packageStream.ToArray())));
+    }
+
+    private static LocaleFormatter CreateFormatter(string localeCode, Func<string, StreamResult> findResource)
     {
-        var selector = new LocaleSelector(new Locale(code));
+        var selector = new LocaleSelector(new Locale(localeCode));
         var settings = new LocalizationSettings();
         var translator = new Translator(settings, new TranslatorSettings.Builder(settings, selector, findResource).Build());
         Assert.True(translator.ReloadStrings().IsSuccessful);

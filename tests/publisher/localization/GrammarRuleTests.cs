@@ -1,3 +1,4 @@
+using System.Globalization;
 using Publisher.Tests.Kernel;
 using Quenza.Content.QLocalization;
 using Xunit;
@@ -6,6 +7,7 @@ namespace Publisher.Tests.Localization;
 
 public class GrammarRuleTests : PublisherTestBase
 {
+    /// <summary>Each parameter lists the numbers that use one plural form.</summary>
     [Theory]
     [InlineData("en_US", "1 -1", "", "", "0 2 1.5")]
     [InlineData("fr_FR", "0 1 1.5 1.99", "", "", "2 2.0 2.5")]
@@ -13,17 +15,22 @@ public class GrammarRuleTests : PublisherTestBase
     [InlineData("pl_PL", "1", "", "2 3 4 22", "0 5 12 13 14 112 1.5")]
     [InlineData("ru_RU", "1 21 101", "", "2 3 4 22", "0 5 11 12 13 14 111")]
     [InlineData("de_DE", "100000000000000000001", "", "", "100000000000000000000 -9223372036854775808 -99999999999999999999")]
-    public void PluralFormsFollowTheLanguage(string code, string singular, string two, string few, string plural)
+    public void PluralFormsFollowTheLanguage(
+        string localeCode, string singularNumbers, string dualNumbers, string fewNumbers, string pluralNumbers)
     {
-        var rule = new Locale(code).Pluralizer;
+        var pluralizer = new Locale(localeCode).Pluralizer;
+        AssertPluralForm(Plural.Singular, singularNumbers);
+        AssertPluralForm(Plural.Two, dualNumbers);
+        AssertPluralForm(Plural.Few, fewNumbers);
+        AssertPluralForm(Plural.Plural, pluralNumbers);
 
-        Assert.Equal(singular, SelectNumbers(singular, Plural.Singular));
-        Assert.Equal(two, SelectNumbers(two, Plural.Two));
-        Assert.Equal(few, SelectNumbers(few, Plural.Few));
-        Assert.Equal(plural, SelectNumbers(plural, Plural.Plural));
-
-        string SelectNumbers(string numbers, Plural form) => string.Join(' ', numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-            .Where(number => rule.ForDecimal(decimal.Parse(number, null)) == form));
+        void AssertPluralForm(Plural expectedForm, string numbers)
+        {
+            foreach (var number in numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                Assert.Equal(expectedForm, pluralizer.ForDecimal(decimal.Parse(number, CultureInfo.InvariantCulture)));
+            }
+        }
     }
 
     [Theory]
@@ -75,35 +82,44 @@ public class GrammarRuleTests : PublisherTestBase
     }
 
     [Fact]
-    public void WordFormsCanBeMergedAndFormatted()
+    public void WordFormsHaveAShortAndALongDescription()
     {
         var forms = ParseForms("masc,definite,genitive,plural");
         Assert.Equal("a34", forms.ToString());
         Assert.Equal("Definite Genitive Plural Masculine ", forms.ToStringVerbose());
-        Assert.Equal(forms, new LocStringAttributes("-a3?4", 1));
-
-        forms.Merge(new LocStringAttributes { IsSilent = true, Gender = Gender.Feminine });
-        forms.Plural = null;
-        Assert.Equal(Gender.Feminine, forms.Gender);
-        Assert.Equal(Case.Genitive, forms.Case);
-        Assert.Null(forms.Plural);
-        Assert.True(forms.IsSilent);
         Assert.Equal("000", default(LocStringAttributes).ToString());
         Assert.Equal("", default(LocStringAttributes).ToStringVerbose());
     }
 
-    internal static LocStringAttributes ParseForms(string words)
+    /// <summary>The short description of the word forms can start at any index and contain additional characters.</summary>
+    [Fact]
+    public void WordFormsCanBeParsed() =>
+        Assert.Equal(ParseForms("masc,definite,genitive,plural"), new LocStringAttributes("-a3?4", 1));
+
+    [Fact]
+    public void MergingReplacesOnlyTheGivenWordForms()
+    {
+        var forms = ParseForms("masc,definite,genitive");
+        forms.Merge(new LocStringAttributes { IsSilent = true, Gender = Gender.Feminine });
+        Assert.Equal(Gender.Feminine, forms.Gender);
+        Assert.Equal(Case.Genitive, forms.Case);
+        Assert.Null(forms.Plural);
+        Assert.True(forms.IsSilent);
+    }
+
+    /// <summary>Creates word forms from their names, separated by commas.</summary>
+    internal static LocStringAttributes ParseForms(string names)
     {
         var forms = default(LocStringAttributes);
-        foreach (var word in words.Split(','))
+        foreach (var name in names.Split(','))
         {
-            forms.Gender ??= LocaleEnums.GenderFromString(word);
-            forms.Article ??= LocaleEnums.ArticleFromString(word);
-            forms.Case ??= LocaleEnums.CaseFromString(word);
-            forms.Plural ??= LocaleEnums.PluralFromString(word);
-            forms.IsObject |= word == "object";
-            forms.IsSilent |= word == "silent";
-            forms.IsPossessive |= word == "possessive";
+            forms.Gender ??= LocaleEnums.GenderFromString(name);
+            forms.Article ??= LocaleEnums.ArticleFromString(name);
+            forms.Case ??= LocaleEnums.CaseFromString(name);
+            forms.Plural ??= LocaleEnums.PluralFromString(name);
+            forms.IsObject |= name == "object";
+            forms.IsSilent |= name == "silent";
+            forms.IsPossessive |= name == "possessive";
         }
 
         return forms;

@@ -8,6 +8,7 @@ namespace Publisher.Tests.Localization;
 
 public class LocaleTests : PublisherTestBase
 {
+    /// <summary>An override for the code takes precedence. Otherwise, a locale with the same language is selected.</summary>
     [Theory]
     [InlineData("en_GB", "en_US")]
     [InlineData("en", null)]
@@ -18,15 +19,18 @@ public class LocaleTests : PublisherTestBase
     [InlineData("pt_AO", "pt_BR")]
     [InlineData("pt_XX", "pt_PT")]
     [InlineData("zh_Hant_TW", "zh_CN")]
-    public void ALocaleCodeSelectsTheNearestLanguage(string code, string? expected)
+    public void ALocaleCodeSelectsTheNearestLanguage(string requestedCode, string? expectedCode)
     {
         var selector = new LocaleSelector();
-        string[] otherLocaleCodes = ["fil_PH", "sv-SE", "pt_BR", "pt_PT", "zh_CN"];
-        Array.ForEach(otherLocaleCodes, other => selector.RegisterLocale(new Locale(other)));
+        foreach (var registeredCode in new[] { "fil_PH", "sv-SE", "pt_BR", "pt_PT", "zh_CN" })
+        {
+            selector.RegisterLocale(new Locale(registeredCode));
+        }
+
         selector.RegisterLocaleOverride("pt_xx", "pt_PT");
         selector.RegisterLocaleOverride("zh_hant", "zh_CN");
 
-        Assert.Equal(expected, selector.GetLocale(code)?.Code);
+        Assert.Equal(expectedCode, selector.GetLocale(requestedCode)?.Code);
     }
 
     [Fact]
@@ -35,26 +39,46 @@ public class LocaleTests : PublisherTestBase
         var selector = new LocaleSelector();
         selector.RegisterLocale(new Locale("fr_FR"));
         var changes = new List<string>();
-        selector.LocaleChanged += (_, change) => changes.Add($"{change.PrevLocale} {selector.CurrentLocale}");
+        selector.LocaleChanged += (_, args) => changes.Add($"{args.PrevLocale} to {selector.CurrentLocale}");
+        selector.ChangeLocale("fr_FR");
+        Assert.Equal(["en_US to fr_FR"], changes);
 
-        Assert.Equal("fr_FR", selector.ChangeLocale("fr_CA").Code);
-        Assert.Equal("fr_FR", selector.ChangeLocale("xx_YY").Code);
-
+        // Selecting the same locale again also raises the event, but registering it again does not.
         selector.ChangeLocale("fr_FR");
         selector.RegisterLocale(new Locale("fr_FR"));
-        Assert.Equal(["en_US fr_FR", "fr_FR fr_FR"], changes);
+        Assert.Equal(["en_US to fr_FR", "fr_FR to fr_FR"], changes);
     }
 
     [Fact]
-    public void LocalesHaveADirectionAndACulture()
+    public void AChangeToAnUnknownLanguageIsIgnored()
     {
-        Assert.Equal(["AR_eg", "he_IL"], new[] { "AR_eg", "he_IL", "fa_IR", "de_DE" }.Where(static code => new Locale(code).IsRtl));
-        Assert.Equal(new Locale("en_US"), new Locale("en-US"));
-        Assert.Throws<CultureNotFoundException>(static () => new Locale("xx_YY"));
+        var selector = new LocaleSelector();
+        selector.RegisterLocale(new Locale("fr_FR"));
+        Assert.Equal("fr_FR", selector.ChangeLocale("fr_CA").Code);
+        Assert.Equal("fr_FR", selector.ChangeLocale("xx_YY").Code);
+    }
 
-        var thai = new Locale("th_TH").Culture;
-        Assert.Equal("อาทิตย์ 1 มกราคม", new DateTime(2023, 1, 1).ToString("dddd d MMMM", thai));
-        Assert.NotSame(CultureInfo.GetCultureInfo("th-TH"), thai);
+    [Theory]
+    [InlineData("AR_eg", true)]
+    [InlineData("he_IL", true)]
+    [InlineData("fa_IR", false)]
+    [InlineData("de_DE", false)]
+    public void OnlyArabicAndHebrewAreWrittenFromRightToLeft(string localeCode, bool isRightToLeft) =>
+        Assert.Equal(isRightToLeft, new Locale(localeCode).IsRtl);
+
+    [Fact]
+    public void ALocaleCodeCanContainAHyphen() => Assert.Equal(new Locale("en_US"), new Locale("en-US"));
+
+    [Fact]
+    public void AnUnknownLocaleCodeIsRejected() => Assert.Throws<CultureNotFoundException>(static () => new Locale("xx_YY"));
+
+    /// <summary>The names differ between operating systems, so the locale has its own copy of the culture.</summary>
+    [Fact]
+    public void ThaiDatesHaveTheSameNamesOnEverySystem()
+    {
+        var thaiCulture = new Locale("th_TH").Culture;
+        Assert.Equal("อาทิตย์ 1 มกราคม", new DateTime(2023, 1, 1).ToString("dddd d MMMM", thaiCulture));
+        Assert.NotSame(CultureInfo.GetCultureInfo("th-TH"), thaiCulture);
     }
 
     [Theory]

@@ -44,17 +44,15 @@ public class LocalizationPackageTests : PublisherTestBase
         Assert.Throws<OverflowException>(() => CreateReader("808004").ReadVLQUInt16());
     }
 
-    [Fact]
-    public void StringsCanBeNull()
+    /// <summary>The first byte is 0 for null and 1 for a string, whose length and characters follow.</summary>
+    [Theory]
+    [InlineData(null, "00")]
+    [InlineData("", "0100")]
+    [InlineData("ab", "01026162")]
+    public void StringsCanBeNull(string? text, string bytes)
     {
-        Assert.Equal("0001000102" + "6162", Write(writer =>
-        {
-            writer.WriteNullableString(null);
-            writer.WriteNullableString("");
-            writer.WriteNullableString("ab");
-        }));
-        Assert.Null(CreateReader("00").ReadNullableString());
-        Assert.Equal("ab", CreateReader("01026162").ReadNullableString());
+        Assert.Equal(bytes, Write(writer => writer.WriteNullableString(text)));
+        Assert.Equal(text, CreateReader(bytes).ReadNullableString());
     }
 
     [Theory]
@@ -63,11 +61,12 @@ public class LocalizationPackageTests : PublisherTestBase
     [InlineData("0104610062000101620101" + "6B" + "008001" + "0101" + "01010202" + "01016E00")]
     public void APackageIsReadAndWrittenByteForByte(string bytes)
     {
-        var read = Serializer.Deserialize(new MemoryStream(Convert.FromHexString(bytes)), null, null, ExportVariant.Basic);
+        var package = Serializer.Deserialize(
+            new MemoryStream(Convert.FromHexString(bytes)), bundleName: null, locPackage: null, ExportVariant.Basic).SuccessValue;
 
-        var written = new MemoryStream();
-        Serializer.Serialize(read.SuccessValue, locale: null, written, ExportVariant.Basic);
-        Assert.Equal(bytes, Convert.ToHexString(written.ToArray()));
+        var writtenBytes = new MemoryStream();
+        Serializer.Serialize(package, locale: null, writtenBytes, ExportVariant.Basic);
+        Assert.Equal(bytes, Convert.ToHexString(writtenBytes.ToArray()));
     }
 
     [Fact]
@@ -82,47 +81,50 @@ public class LocalizationPackageTests : PublisherTestBase
     [Fact]
     public void MergingAddsTheTextsOfAnotherPackage()
     {
-        var first = CreatePackage("b", ("k", "XY"), ("z", "Z"));
-        first.Merge(CreatePackage("b", ("k", "Äpfel"), ("n", "N")));
-        first.Merge(CreatePackage("c", ("k", "C")));
+        var package = CreatePackage("b", ("k", "XY"), ("z", "Z"));
+        package.Merge(CreatePackage("b", ("k", "Äpfel"), ("n", "N")));
+        package.Merge(CreatePackage("c", ("k", "C")));
 
-        Assert.Equal(
-            ["b/k Äpfel", "b/z Z", "b/n N", "c/k C"],
-            first.Bundles.SelectMany(bundle => bundle.Value.Strings.Select(text => $"{bundle.Key}/{text.Key} {first.GetString(text.Value.Value)}")));
+        var texts =
+            from bundle in package.Bundles
+            from text in bundle.Value.Strings
+            select $"{bundle.Key}/{text.Key} {package.GetString(text.Value.Value)}";
+        Assert.Equal(["b/k Äpfel", "b/z Z", "b/n N", "c/k C"], texts);
     }
 
-    /// <summary>The packages are truncated, or contain sizes that exceed the available memory.</summary>
+    /// <summary>The packages are truncated, contain sizes that exceed the available memory, or have an unknown version.</summary>
     [Theory]
-    [InlineData("01034F4B0001027569")]
-    [InlineData("01BFFFFFFF0F4F4B00")]
-    [InlineData("0100BFFFFFFF0F")]
-    [InlineData("01000101" + "61BFFFFFFF0F")]
-    [InlineData("010040")]
-    [InlineData("")]
-    [InlineData("02")]
-    public void ADamagedPackageIsRejectedWithoutLargeAllocations(string bytes)
+    [InlineData("01034F4B0001027569", LoadError.InvalidFormat)]
+    [InlineData("01BFFFFFFF0F4F4B00", LoadError.InvalidFormat)]
+    [InlineData("0100BFFFFFFF0F", LoadError.InvalidFormat)]
+    [InlineData("01000101" + "61BFFFFFFF0F", LoadError.InvalidFormat)]
+    [InlineData("010040", LoadError.InvalidFormat)]
+    [InlineData("", LoadError.InvalidFormat)]
+    [InlineData("02", LoadError.Unknown)]
+    public void ADamagedPackageIsRejectedWithoutLargeAllocations(string bytes, LoadError expectedError)
     {
-        var selector = new LocaleSelector();
-        var translator = new Translator(new LocalizationSettings(), new TranslatorSettings.Builder(
+        var settings = new TranslatorSettings.Builder(
             new LocalizationSettings(),
-            selector,
+            new LocaleSelector(),
             _ => new StreamResult(new MemoryStream(Convert.FromHexString(bytes))),
-            static _ => ["texts"]).Build());
+            static _ => ["texts"]).Build();
+        var translator = new Translator(new LocalizationSettings(), settings);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        var loaded = translator.ReloadStrings();
-
-        Assert.Equal(bytes == "02" ? LoadError.Unknown : LoadError.InvalidFormat, loaded.ErrorValue);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 10 << 20);
+        const long AllocationLimit = 10 << 20;
+        var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
+        var result = translator.ReloadStrings();
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocatedBefore, 0, AllocationLimit);
+        Assert.Equal(expectedError, result.ErrorValue);
     }
 
-    internal static LocPackage CreatePackage(string bundle, params (string Key, string Text)[] texts)
+    /// <summary>Creates a package with a single bundle of texts.</summary>
+    internal static LocPackage CreatePackage(string bundleName, params (string Key, string Text)[] texts)
     {
         var package = new LocPackage();
-        package.Bundles.Add(bundle, new LocBundle());
+        package.Bundles.Add(bundleName, new LocBundle());
         foreach (var (key, text) in texts)
         {
-            package.Bundles[bundle].Strings.Add(key, new LocString { Value = package.AddStringData(text) });
+            package.Bundles[bundleName].Strings.Add(key, new LocString { Value = package.AddStringData(text) });
         }
 
         return package;

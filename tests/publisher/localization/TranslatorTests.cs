@@ -41,11 +41,11 @@ public class TranslatorTests : PublisherTestBase
         Assert.Equal("Le prix du pommier", _translator.T(_selector.GetLocale("fr_FR")!, "ui", "price", "le pommier"));
     }
 
+    /// <summary>The second placeholder requires a possessive, such as "Annas".</summary>
     [Fact]
     public void WordsTakeTheFormThatThePlaceholderRequires()
     {
-        var texts = LocalizationPackageTests.CreatePackage(
-            "farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"), ("gone", "{0} ging {1}"));
+        var texts = LocalizationPackageTests.CreatePackage("farm", ("cow", "Kuh"), ("feed", "Füttere {0} von {1}"));
         AddVariations(
             texts,
             "cow",
@@ -53,19 +53,31 @@ public class TranslatorTests : PublisherTestBase
             ("definite,dative,singular", "der Kuh"),
             ("definite,dative,plural", "den Kühen"));
         SetPlaceholderForms(texts, "feed", "definite,dative", "possessive");
-        SetPlaceholderForms(texts, "gone", "", "silent");
-        AddVariations(texts, "gone", 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
         LoadTexts("de_DE", texts);
         _selector.ChangeLocale("de_DE");
 
-        Assert.Equal(
-            "Füttere der Kuh von Annas",
-            _translator.T("farm", "feed", _translator.TK("farm", "cow"), _translator.TN("Anna", Gender.Feminine)));
-        Assert.Equal(
-            "Füttere den Kühen von Klaus'", _translator.T("farm", "feed", _translator.TK("farm", "cow", 5), _translator.TN("Klaus", null)));
+        var cow = _translator.TK("farm", "cow");
+        var fiveCows = _translator.TK("farm", "cow", 5);
+        Assert.Equal("Füttere der Kuh von Annas", _translator.T("farm", "feed", cow, _translator.TN("Anna", Gender.Feminine)));
+        Assert.Equal("Füttere den Kühen von Klaus'", _translator.T("farm", "feed", fiveCows, _translator.TN("Klaus", gender: null)));
+        Assert.Empty(LoggedMessages);
+    }
+
+    /// <summary>The text of the second placeholder is silent: it is not displayed, but its gender selects the variation.</summary>
+    [Fact]
+    public void ASilentPlaceholderDeterminesTheGender()
+    {
+        var texts = LocalizationPackageTests.CreatePackage("farm", ("gone", "{0} ging {1}"));
+        SetPlaceholderForms(texts, "gone", "", "silent");
+        AddVariations(
+            texts, "gone", placeholderCount: 2, ("fem", "{0} ging{1}, sie hatte Hunger"), ("masc", "{0} ging{1}, er hatte Hunger"));
+        LoadTexts("de_DE", texts);
+        _selector.ChangeLocale("de_DE");
 
         object?[] values = ["Anna", _translator.TN("Anna", Gender.Feminine)];
         Assert.Equal("Anna ging, sie hatte Hunger", _translator.T("farm", "gone", values));
+
+        // The translator removes silent values from the caller's array.
         Assert.Null(values[1]);
         Assert.Empty(LoggedMessages);
     }
@@ -78,35 +90,50 @@ public class TranslatorTests : PublisherTestBase
         LoadTexts("en_US", texts);
         var name = _translator.TN("Ann", Gender.Feminine);
 
-        Assert.Equal(["Ann's farm", "Ann's farm"], [_translator.T("ui", "farm", name), _translator.T("ui", "farm", name)]);
+        Assert.Equal("Ann's farm", _translator.T("ui", "farm", name));
+        Assert.Equal("Ann's farm", _translator.T("ui", "farm", name));
     }
 
     [Fact]
     public void PlaceholdersCanHaveNames()
     {
-        var texts = LocalizationPackageTests.CreatePackage("ui", ("trade", "{0} for {1}"), ("broken", "{0}"));
+        var texts = LocalizationPackageTests.CreatePackage("ui", ("trade", "{0} for {1}"));
         texts.Bundles["ui"].Strings["trade"].NamedParameters = new() { ["gold"] = 1, ["item"] = 0 };
-        texts.Bundles["ui"].Strings["broken"].NamedParameters = new() { ["gold"] = 7 };
         LoadTexts("en_US", texts);
 
-        Assert.Equal("Eggs for 5", _translator.TNamed2("ui", "trade", "gold", 5, "item", "eggs", "colour", "red"));
         Assert.Equal("{item} for {gold}", _translator.GetOriginalString("ui", "trade"));
+        Assert.Equal("Eggs for 5", _translator.TNamed2("ui", "trade", "gold", 5, "item", "eggs", "unused name", "red"));
         Assert.Empty(LoggedMessages);
 
-        Assert.Equal(["trade", "broken"], [_translator.TNamed2("ui", "trade", "gold"), _translator.TNamed2("ui", "broken", "gold", 5)]);
-        Assert.Equal(["Error translating ui/trade for en_US.", "Error translating ui/broken for en_US."], LoggedMessages);
+        // The last name has no value.
+        Assert.Equal("trade", _translator.TNamed2("ui", "trade", "gold"));
+        Assert.Equal(["Error translating ui/trade for en_US."], LoggedMessages);
     }
 
     [Fact]
-    public void AMissingTextReturnsItsKey()
+    public void ANameWithoutAPlaceholderIsLogged()
+    {
+        var texts = LocalizationPackageTests.CreatePackage("ui", ("broken", "{0}"));
+        texts.Bundles["ui"].Strings["broken"].NamedParameters = new() { ["gold"] = 7 };
+        LoadTexts("en_US", texts);
+        Assert.Equal("broken", _translator.TNamed2("ui", "broken", "gold", 5));
+        Assert.Equal(["Error translating ui/broken for en_US."], LoggedMessages);
+    }
+
+    [Fact]
+    public void EveryRequestIsLoggedUntilTheTextsHaveBeenLoaded()
     {
         Assert.Equal("title", _translator.T("ui", "title"));
         Assert.Equal("", _translator.TK("ui", "title")!.ToString());
         Assert.False(_translator.Exists("ui", "title"));
         Assert.Equal(
             ["Error translating ui/title for en_US.", "Error creating token for ui/title.", "Error checking if ui/title exists."],
-            TakeLoggedMessages());
+            LoggedMessages);
+    }
 
+    [Fact]
+    public void AMissingTextIsReplacedByItsKeyOrNull()
+    {
         LoadTexts("en_US", LocalizationPackageTests.CreatePackage("ui", ("title", "Title")));
         Assert.Equal("Title", _translator.T("ui", "title"));
         Assert.Equal("[name]", _translator.T("ui", "name"));
@@ -129,14 +156,20 @@ public class TranslatorTests : PublisherTestBase
         _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "new"));
         Assert.True(_translator.ReloadStrings(locale: null, "b").IsSuccessful);
         Assert.Equal(["Localization/b/en_US"], _openedFiles);
-        Assert.Equal("a new", $"{_translator.T("a", "k")} {_translator.T("b", "k")}");
+        Assert.Equal("a", _translator.T("a", "k"));
+        Assert.Equal("new", _translator.T("b", "k"));
 
         _translator.UnloadStrings(locale: null, "a");
         Assert.False(_translator.Exists("a"));
         Assert.True(_translator.Exists("b"));
-        Assert.Equal(LoadError.NotFound, _translator.ReloadStrings(_selector.GetLocale("de_DE")).ErrorValue);
     }
 
+    [Fact]
+    public void ALocaleWithoutFilesCannotBeLoaded() =>
+        Assert.Equal(LoadError.NotFound, _translator.ReloadStrings(_selector.GetLocale("de_DE")).ErrorValue);
+
+    /// <summary>Without loaded texts, the translator does not know where words end and returns the whole text.</summary>
+    /// <param name="range">The maximum distance between the limit and the end of a word.</param>
     [Theory]
     [InlineData("en_US", "Hello wonderful world", 9, 4, "Hello ...")]
     [InlineData("en_US", "Hello wonderful world", 12, 2, "Hello wonder...")]
@@ -146,13 +179,13 @@ public class TranslatorTests : PublisherTestBase
     [InlineData("en_US", "Good👩‍🌾morning", 6, 0, "Good...")]
     [InlineData("en_US", "Hello", 4, 0, "Hell...")]
     [InlineData("zh_CN", "你好\u200B世界朋友们", 3, 2, "你好...")]
-    public void LongTextsAreTruncatedAfterAWord(string code, string text, int limit, int range, string expected)
+    public void LongTextsAreTruncatedAfterAWord(string localeCode, string text, int limit, int range, string expected)
     {
-        _selector.RegisterLocale(new Locale(code));
-        _selector.ChangeLocale(code);
+        _selector.RegisterLocale(new Locale(localeCode));
+        _selector.ChangeLocale(localeCode);
         Assert.Equal(text, _translator.Truncate(text, limit, range));
 
-        LoadTexts(code, LocalizationPackageTests.CreatePackage("ui", ("k", "k")));
+        LoadTexts(localeCode, LocalizationPackageTests.CreatePackage("ui", ("k", "k")));
         Assert.Equal(expected, _translator.Truncate(text, limit, range));
     }
 
@@ -162,17 +195,20 @@ public class TranslatorTests : PublisherTestBase
         var localizers = new List<ILocalizer>();
         _files["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
         _files["Localization/b/en_US"] = _files["Localization/a/en_US"];
-        var settings = new TranslatorSettings.Builder(OpenResource, Create, _selector).Build();
+        var settings = new TranslatorSettings.Builder(OpenResource, CreateLocalizer, _selector).Build();
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
         Assert.True(translator.ReloadStrings().IsSuccessful);
+
+        // Each of the two files has its own localizer.
         Assert.Equal(2, localizers.Count);
         Assert.Equal("text", translator.T("ui", "k"));
 
-        ILocalizer Create(Locale locale)
+        ILocalizer CreateLocalizer(Locale locale)
         {
-            localizers.Add(new FastLocalizer(new InMemoryStringLookup(new StringBinarySerializer()), locale, _settings));
-            return localizers[^1];
+            var localizer = new FastLocalizer(new InMemoryStringLookup(new StringBinarySerializer()), locale, _settings);
+            localizers.Add(localizer);
+            return localizer;
         }
     }
 
@@ -196,6 +232,7 @@ public class TranslatorTests : PublisherTestBase
         Assert.True(_translator.ReloadStrings(_selector.GetLocale(code)).IsSuccessful);
     }
 
+    /// <summary>Returns the manifest or a package, as the game's resource loader does.</summary>
     private StreamResult OpenResource(string path)
     {
         if (path == _settings.ManifestFile)

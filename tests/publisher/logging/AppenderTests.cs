@@ -32,10 +32,11 @@ public class AppenderTests : LoggingTestBase
             _logger.Error("worker 2");
         });
         _logger.Warn("main");
-        Assert.Equal("main", Assert.Single(GetConsoleMessages()).Text);
+        Assert.Equal([("main", MessageKind.Warning)], GetMessagesWithoutPrefix());
 
         Host.RunFrames();
-        Assert.Equal([("main", MessageKind.Warning), ("worker 1", MessageKind.Log), ("worker 2", MessageKind.Error)], GetConsoleMessages());
+        Assert.Equal(
+            [("main", MessageKind.Warning), ("worker 1", MessageKind.Log), ("worker 2", MessageKind.Error)], GetMessagesWithoutPrefix());
     }
 
     [Fact]
@@ -45,7 +46,7 @@ public class AppenderTests : LoggingTestBase
         {
             if (text.EndsWith("worker 1", StringComparison.Ordinal))
             {
-                throw new InvalidOperationException("deaf");
+                throw new InvalidOperationException("boom");
             }
         };
         RunOnWorkerThread(() =>
@@ -57,7 +58,7 @@ public class AppenderTests : LoggingTestBase
         RunOnWorkerThread(() => _logger.Info("worker 3"));
         Host.RunFrames();
 
-        Assert.Equal(["worker 1", "worker 2", "worker 3"], GetConsoleMessages().Select(line => line.Text));
+        Assert.Equal(["worker 1", "worker 2", "worker 3"], GetMessagesWithoutPrefix().Select(static message => message.Text));
     }
 
     [Fact]
@@ -68,18 +69,25 @@ public class AppenderTests : LoggingTestBase
         Assert.Equal((_prefix + text, MessageKind.Log), Assert.Single(_consoleMessages));
     }
 
+    /// <summary>Each line is split into parts of up to 900 characters. Only the first part of a line has a prefix.</summary>
     [Fact]
     public void ALongMessageIsSplitIntoLinesAndParts()
     {
-        _logger.Info(new InvalidOperationException("why"), new string('x', 2000) + "\r\n\nend");
+        const int MaxLength = 900;
+        var longLine = new string('x', 2000);
+        _logger.Info(new InvalidOperationException("why"), $"{longLine}\r\n\nend");
 
-        const string Suffix = " - with exception System.InvalidOperationException:";
+        var firstPart = _prefix + longLine[..(MaxLength - _prefix.Length)];
+        var secondPart = longLine[..MaxLength];
+        var thirdPart = longLine[..(longLine.Length + _prefix.Length - (2 * MaxLength))];
         Assert.Equal(
             [
-                _prefix + new string('x', 900 - _prefix.Length), new string('x', 900), new string('x', 200 + _prefix.Length), _prefix,
-                $"{_prefix}end{Suffix}", "InvalidOperationException: why",
+                firstPart, secondPart, thirdPart,
+                _prefix,
+                $"{_prefix}end - with exception System.InvalidOperationException:",
+                "InvalidOperationException: why",
             ],
-            _consoleMessages.Select(line => line.Text));
+            _consoleMessages.Select(static message => message.Text));
     }
 
     [Fact]
@@ -91,7 +99,7 @@ public class AppenderTests : LoggingTestBase
             "Could not create Nexo object for logging.  Please make sure", _consoleMessages[0].Text, StringComparison.Ordinal);
 
         _consoleMessages.Clear();
-        appender!.WriteMessage(LogLevel.Error, "any", "lost", null);
+        appender!.WriteMessage(LogLevel.Error, "any", "lost", e: null);
         Assert.Empty(_consoleMessages);
     }
 
@@ -104,8 +112,9 @@ public class AppenderTests : LoggingTestBase
         try
         {
             var time = new DateTime(2026, 3, 2, 9, 0, 0, DateTimeKind.Utc);
-            new ConsoleAppender().WriteMessage(LogLevel.Info, "any", "text", null, stackTrace: null, time);
-            new ConsoleAppender().WriteMessage(LogLevel.Warn, "any", "text", new InvalidOperationException("why"), stackTrace: null, time);
+            var appender = new ConsoleAppender();
+            appender.WriteMessage(LogLevel.Info, "any", "text", e: null, stackTrace: null, time);
+            appender.WriteMessage(LogLevel.Warn, "any", "text", new InvalidOperationException("why"), stackTrace: null, time);
         }
         finally
         {
@@ -119,24 +128,40 @@ public class AppenderTests : LoggingTestBase
     }
 
     [Fact]
-    public void EngineMessagesAreForwardedWithoutAnEcho()
+    public void EngineMessagesAreForwardedToALogger()
+    {
+        using var forwarder = new LogCallbackForwarder("engine", preventRecursion: true);
+        EngineConsole.MessageLogged += forwarder.Handler;
+        Config.Current = new Config(["/enable/trace/.*/memory"]);
+        EngineConsole.LogWarning("from the engine");
+        Assert.Equal((LogLevel.Warn, "engine", "from the engine\n"), GetRecordedMessages().Single());
+    }
+
+    /// <summary>The loggers write to the engine's console. If these messages were forwarded again, the recursion would never end.</summary>
+    [Fact]
+    public void MessagesOfLoggersAreNotForwardedAgain()
     {
         using var forwarder = new LogCallbackForwarder("engine", preventRecursion: true);
         EngineConsole.MessageLogged += forwarder.Handler;
         Config.Current = new Config(["/enable/trace/.*/memory", "/enable/trace/any/console"]);
-
-        EngineConsole.LogWarning("from the engine");
-        RunOnWorkerThread(() => _logger.Info("from a worker"));
+        RunOnWorkerThread(() => _logger.Info("from a logger"));
         Host.RunFrames();
-        forwarder.Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Log);
-        new LogCallbackForwarder("open", preventRecursion: false).Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Exception);
+        Assert.Equal((LogLevel.Info, "any", "from a logger"), GetRecordedMessages().Single());
+    }
 
-        Assert.Equal(
-            [
-                (LogLevel.Warn, "from the engine\n"), (LogLevel.Info, "from a worker"),
-                (LogLevel.Error, "own\nat Quenza.Core.QLogger.Config"),
-            ],
-            Appender.Lines.Select(line => (line.Level, line.Message)));
+    /// <summary>The stack trace shows that a message comes from a logger.</summary>
+    [Fact]
+    public void MessagesOfLoggersAreForwardedOnlyIfRecursionIsAllowed()
+    {
+        const string LoggerStackTrace = "at Quenza.Core.QLogger.Config";
+        Config.Current = new Config(["/enable/trace/.*/memory"]);
+        using var defaultForwarder = new LogCallbackForwarder("engine", preventRecursion: true);
+        defaultForwarder.Handler("text", LoggerStackTrace, MessageKind.Log);
+        Assert.Empty(Appender.Lines);
+
+        using var recursiveForwarder = new LogCallbackForwarder("engine", preventRecursion: false);
+        recursiveForwarder.Handler("text", LoggerStackTrace, MessageKind.Exception);
+        Assert.Equal((LogLevel.Error, "engine", $"text\n{LoggerStackTrace}"), GetRecordedMessages().Single());
     }
 
     private static void RunOnWorkerThread(ThreadStart work)
@@ -146,6 +171,10 @@ public class AppenderTests : LoggingTestBase
         worker.Join();
     }
 
-    private List<(string Text, MessageKind Kind)> GetConsoleMessages() =>
-        [.. _consoleMessages.Select(line => (Regex.Replace(line.Text, "^.*: ", ""), line.Kind))];
+    private IEnumerable<(LogLevel Level, string Logger, string Text)> GetRecordedMessages() =>
+        Appender.Lines.Select(static line => (line.Level, line.Name, line.Message));
+
+    /// <summary>Returns the messages on the engine's console without their time, logger and level.</summary>
+    private List<(string Text, MessageKind Kind)> GetMessagesWithoutPrefix() =>
+        [.. _consoleMessages.Select(static message => (Regex.Replace(message.Text, "^.*: ", ""), message.Kind))];
 }

@@ -20,16 +20,18 @@ public class ConfigTests : LoggingTestBase
         Assert.Equal(levels, string.Join(' ', enabledLevels));
     }
 
-    [Fact]
-    public void ARuleCanApplyToCertainPlayers()
+    /// <summary>The IDs of players are case-sensitive.</summary>
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData("Ann", true)]
+    [InlineData("ann", false)]
+    [InlineData("Bob", true)]
+    public void ARuleCanApplyToCertainPlayers(string? playerId, bool isEnabled)
     {
         Config.Current = new Config(["/enable/trace/.*/memory/Ann, Bob"]);
         var logger = new Logger("any");
-        Assert.Equal([false, true, false, true], new[] { null, "Ann", "ann", "Bob" }.Select(player =>
-        {
-            Config.PlayerId = player;
-            return logger.IsEnabled(LogLevel.Info);
-        }));
+        Config.PlayerId = playerId;
+        Assert.Equal(isEnabled, logger.IsEnabled(LogLevel.Info));
     }
 
     [Theory]
@@ -58,8 +60,10 @@ public class ConfigTests : LoggingTestBase
     [Fact]
     public void LoggersKeepTheirAppendersWhenAnotherIsRemoved()
     {
-        var second = new MemoryAppender();
-        Config.RegisterAppender("Second ", second);
+        var remainingAppender = new MemoryAppender();
+
+        // The names of appenders are trimmed and not case-sensitive.
+        Config.RegisterAppender("Second ", remainingAppender);
         Config.Current = new Config(["/enable/trace/.*/second"]);
         var logger = new Logger("any");
         Assert.True(Config.UnRegisterAppender("MEMORY"));
@@ -67,42 +71,55 @@ public class ConfigTests : LoggingTestBase
 
         logger.Info("still here");
 
-        Assert.Single(second.Lines);
-        Assert.Same(second, Config.GetAppender(0));
+        Assert.Single(remainingAppender.Lines);
+        Assert.Same(remainingAppender, Config.GetAppender(0));
         Assert.Null(Config.GetAppender(1));
     }
 
+    /// <summary>It is undefined which of the concurrent changes is the last, but every logger must use the same configuration.</summary>
     [Fact]
     public void LoggersUseTheLastOfManyConcurrentChanges()
     {
-        var loggers = Enumerable.Range(0, 20).Select(i => (Name: $"{i}", Logger: new Logger($"{i}"))).ToArray();
-        var second = new MemoryAppender();
-        for (var round = 0; round < 50; round++)
+        string[] loggerNames = ["0", "1", "2", "3", "4"];
+        var loggers = loggerNames.Select(static name => new Logger(name)).ToArray();
+        var appender = new MemoryAppender();
+        for (var attempt = 0; attempt < 50; attempt++)
         {
-            Parallel.For(0, 8, i =>
+            Parallel.ForEach(loggerNames, name =>
             {
-                Config.Current = new Config([$"/enable/{i % 5}/.*/second"]);
+                Config.Current = new Config([$"/enable/{name}/.*/second"]);
                 Config.UnRegisterAppender("second");
-                Config.RegisterAppender("second", second);
+                Config.RegisterAppender("second", appender);
             });
 
-            Assert.All(loggers, entry => Assert.Equal(
-                Config.Current.GetAppenders(entry.Name, LogLevel.Trace) != 0, entry.Logger.IsEnabled(LogLevel.Trace)));
+            for (var i = 0; i < loggers.Length; i++)
+            {
+                var hasAppenders = Config.Current.GetAppenders(loggerNames[i], LogLevel.Trace) != 0;
+                Assert.Equal(hasAppenders, loggers[i].IsEnabled(LogLevel.Trace));
+            }
         }
     }
 
     [Fact]
     public void AtMost31AppendersCanBeRegistered()
     {
-        var changes = 0;
-        Config.OnConfigChanged += () => changes++;
-        Assert.True(Config.RegisterAppender("memory", Appender));
-        Assert.Equal(0, changes);
+        var changeCount = 0;
+        Config.OnConfigChanged += () => changeCount++;
+        var registeredCount = Enumerable.Range(0, 40).Count(static i => Config.RegisterAppender($"number {i}", new MemoryAppender()));
 
-        var added = Enumerable.Range(0, 40).Count(i => Config.RegisterAppender($"number {i}", new MemoryAppender()));
-        Assert.Equal(Config.MaxAppenders - 1, added);
-        Assert.Equal(Config.MaxAppenders - 1, changes);
+        // The base class has already registered one appender.
+        Assert.Equal(31 - 1, registeredCount);
+        Assert.Equal(31 - 1, changeCount);
         Assert.False(Config.RegisterAppender("memory", Appender));
+    }
+
+    [Fact]
+    public void RegisteringTheSameAppenderAgainChangesNothing()
+    {
+        var hasChanged = false;
+        Config.OnConfigChanged += () => hasChanged = true;
+        Assert.True(Config.RegisterAppender("memory", Appender));
+        Assert.False(hasChanged);
     }
 
     [Fact]
@@ -111,20 +128,22 @@ public class ConfigTests : LoggingTestBase
         Config.ClearAppenders();
         Config.Current = null;
         var logger = new Logger("any");
-        Assert.Equal([false, true], new[] { LogLevel.Debug, LogLevel.Info }.Select(logger.IsEnabled));
+        Assert.False(logger.IsEnabled(LogLevel.Debug));
+        Assert.True(logger.IsEnabled(LogLevel.Info));
         Assert.IsType<NexoConsoleAppender>(Config.GetAppender(0));
     }
 
     [Fact]
     public void RulesCanBeAddedAndRemoved()
     {
-        var rule = new Config.LogConfig(enable: false, LogLevel.Warn, "any", ["memory"], playerIds: null, safeMode: false);
+        var disablingRule = new Config.LogConfig(enable: false, LogLevel.Warn, "any", ["memory"], playerIds: null, safeMode: false);
         var logger = new Logger("any");
-        Assert.True(Config.Current.AddLogConfig(rule));
-        Assert.False(Config.Current.AddLogConfig(rule));
+        Assert.True(Config.Current.AddLogConfig(disablingRule));
+        Assert.False(Config.Current.AddLogConfig(disablingRule));
         Assert.False(logger.IsEnabled(LogLevel.Warn));
-        Assert.True(Config.Current.RemoveLogConfig(rule));
-        Assert.False(Config.Current.RemoveLogConfig(rule));
+
+        Assert.True(Config.Current.RemoveLogConfig(disablingRule));
+        Assert.False(Config.Current.RemoveLogConfig(disablingRule));
         Assert.True(logger.IsEnabled(LogLevel.Warn));
     }
 }

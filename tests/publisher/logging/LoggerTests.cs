@@ -7,6 +7,7 @@ public class LoggerTests : LoggingTestBase
 {
     private static readonly object FailingArgument = new ThrowingArgument();
 
+    /// <summary>Each entry has a template, its arguments and the resulting text.</summary>
     public static TheoryData<string, object?[], string> Messages => new()
     {
         { "as it {0} is {{}}", [], "as it {0} is {{}}" },
@@ -33,68 +34,78 @@ public class LoggerTests : LoggingTestBase
     [Fact]
     public void AHugeArgumentIsTruncated()
     {
-        object doubled = 1;
-        for (var i = 0; i < 18; i++)
+        // The text of the argument doubles with each level.
+        object nestedArgument = 1;
+        for (var level = 0; level < 18; level++)
         {
-            doubled = new[] { doubled, new Dictionary<string, object> { ["again"] = doubled } };
+            nestedArgument = new[] { nestedArgument, new Dictionary<string, object> { ["again"] = nestedArgument } };
         }
 
-        Log<LoggerTests>.Info("{0}", doubled);
+        Log<LoggerTests>.Info("{0}", nestedArgument);
         Assert.InRange(Appender.Lines[0].Message.Length, 1000, 100_000);
     }
 
     [Fact]
     public void AnExceptionMissingInTheTemplateIsStillLogged()
     {
-        var first = new InvalidOperationException("first");
-        var second = new InvalidOperationException("second");
-        Log<LoggerTests>.Error("failed", first);
-        Log<LoggerTests>.Error("failed: {0}", first);
-        Log<LoggerTests>.Error(first, "failed", second);
+        var exception = new InvalidOperationException("first");
+        Log<LoggerTests>.Error("failed", exception);
+        Assert.Equal("failed", Appender.Lines[0].Message);
+        Assert.Same(exception, Appender.Lines[0].Exception);
 
-        Assert.Equal([first, null, first], Appender.Lines.Select(line => line.Exception));
-        Assert.Equal(
-            ["failed", $"failed: {first}", $"failed\nDetected exception in incorrectly formatted log:\n{second}\n"],
-            Appender.Lines.Select(line => line.Message));
+        Log<LoggerTests>.Error("failed: {0}", exception);
+        Assert.Equal($"failed: {exception}", Appender.Lines[1].Message);
+        Assert.Null(Appender.Lines[1].Exception);
+
+        var secondException = new InvalidOperationException("second");
+        Log<LoggerTests>.Error(exception, "failed", secondException);
+        Assert.Equal($"failed\nDetected exception in incorrectly formatted log:\n{secondException}\n", Appender.Lines[2].Message);
+        Assert.Same(exception, Appender.Lines[2].Exception);
     }
 
     [Fact]
     public void ADeferredArgumentIsEvaluatedOnlyForAnEnabledLevel()
     {
-        var calls = 0;
-        Func<string> deferredText = () => $"call {++calls}";
+        const LogLevel UndefinedLevel = (LogLevel)5;
+        var evaluationCount = 0;
+        Func<string> deferredText = () =>
+        {
+            evaluationCount++;
+            return "deferred";
+        };
         Config.Current = new Config(["/enable/warn/.*/memory"]);
         Log<LoggerTests>.Info("{0}", deferredText);
-        Log<LoggerTests>.Warn("{0}", deferredText);
-        Log<LoggerTests>.LogLevel((LogLevel)5, "{0}", [deferredText]);
+        Log<LoggerTests>.LogLevel(UndefinedLevel, "{0}", [deferredText]);
+        Assert.Equal(0, evaluationCount);
 
-        Assert.Equal("call 1", Assert.Single(Appender.Lines).Message);
+        Log<LoggerTests>.Warn("{0}", deferredText);
+        Assert.Equal(1, evaluationCount);
+        Assert.Equal("deferred", Assert.Single(Appender.Lines).Message);
     }
 
     [Fact]
     public void AnAppenderThatLogsOrThrowsAffectsNoOtherAppender()
     {
-        var other = new MemoryAppender();
-        Config.RegisterAppender("other", other);
+        var otherAppender = new MemoryAppender();
+        Config.RegisterAppender("other", otherAppender);
         Config.Current = new Config(["/enable/trace/.*/memory,other"]);
-        Appender.OnMessage = message =>
+        Appender.OnMessage = static message =>
         {
             Log<LoggerTests>.Info("again " + message);
             throw new InvalidOperationException();
         };
 
-        Log<LoggerTests>.Info("once");
-        Log<LoggerTests>.Info("twice");
-        Assert.Equal(["once", "twice"], other.Lines.Select(line => line.Message));
+        Log<LoggerTests>.Info("first");
+        Log<LoggerTests>.Info("second");
+        Assert.Equal(["first", "second"], otherAppender.Lines.Select(static line => line.Message));
     }
 
     [Fact]
     public void TheStackTraceIsCapturedOnlyIfAnAppenderNeedsIt()
     {
         Appender.StackTraceLevel = LogLevel.Error;
-        Config.SetPlayerId("somebody");
-        Log<LoggerTests>.Warn("plain");
-        Log<LoggerTests>.Error("deep");
+        Log<LoggerTests>.Warn("without a stack trace");
+        Log<LoggerTests>.Error("with a stack trace");
 
         Assert.Null(Appender.Lines[0].StackTrace);
         Assert.Contains(nameof(TheStackTraceIsCapturedOnlyIfAnAppenderNeedsIt), Appender.Lines[1].StackTrace, StringComparison.Ordinal);
@@ -103,30 +114,48 @@ public class LoggerTests : LoggingTestBase
     [Fact]
     public void ALoggerKeepsTheFactoryThatCreatedIt()
     {
-        Log<LoggerTests>.Info("before");
+        Log<LoggerTests>.Info("created before the change");
         LoggerFactory.Instance = new FixedNameLoggerFactory();
-        const string Complaint = "Attempting to set new LoggerFactory.Instance while one already exists";
-        Assert.Equal([Complaint, Complaint], Appender.Lines.Skip(1).Select(line => line.Message));
-
         Appender.Lines.Clear();
 
-        Log<LoggerTests>.Info("");
-        Log<LoggerTests>.Info("old");
-        Log<ThrowingArgument>.Info("new");
-        Assert.Equal(["Publisher.Tests.Logging.LoggerTests", "renamed"], Appender.Lines.Select(line => line.Name));
+        Log<LoggerTests>.Info("old logger");
+        Log<ThrowingArgument>.Info("new logger");
+        Assert.Equal(["Publisher.Tests.Logging.LoggerTests", "renamed"], Appender.Lines.Select(static line => line.Name));
     }
 
+    [Fact]
+    public void ReplacingTheLoggerFactoryIsLoggedByBothFactories()
+    {
+        const string ExpectedMessage = "Attempting to set new LoggerFactory.Instance while one already exists";
+        LoggerFactory.Instance.ForName("any");
+        LoggerFactory.Instance = new FixedNameLoggerFactory();
+        Assert.Equal([ExpectedMessage, ExpectedMessage], Appender.Lines.Select(static line => line.Message));
+    }
+
+    [Fact]
+    public void AnEmptyMessageIsNotLogged()
+    {
+        Log<LoggerTests>.Info("");
+        Assert.Empty(Appender.Lines);
+    }
+
+    /// <summary>Without a user ID, the sampler repeats the decision for the last user.</summary>
     [Fact]
     public void SamplingDecidesOncePerUser()
     {
         var sampler = new LogSampler(0.5, sampleByUser: true);
         Assert.False(sampler.IsSampled(null));
 
-        var decisions = Enumerable.Range(0, 200)
-            .Select(i => (First: sampler.IsSampled($"user {i}"), Second: sampler.IsSampled(null)))
-            .ToList();
-        Assert.All(decisions, decision => Assert.Equal(decision.First, decision.Second));
-        Assert.InRange(decisions.Count(decision => decision.First), 60, 140);
+        var sampledCount = 0;
+        for (var i = 0; i < 200; i++)
+        {
+            var isSampled = sampler.IsSampled($"user {i}");
+            Assert.Equal(isSampled, sampler.IsSampled(null));
+            sampledCount += isSampled ? 1 : 0;
+        }
+
+        // About half of the users are sampled.
+        Assert.InRange(sampledCount, 60, 140);
     }
 
     private static List<object> CreateCircularList()
@@ -137,6 +166,7 @@ public class LoggerTests : LoggingTestBase
         return list;
     }
 
+    /// <summary>Throws an exception after the first element, because the list has changed.</summary>
     private static IEnumerable<int> EnumerateChangingList()
     {
         var list = new List<int> { 1, 2 };

@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Publisher.Tests.Logging;
 
-/// <summary>Runs the engine and registers an appender with the name "memory", which receives every level of every logger.</summary>
+/// <summary>Runs the engine and registers an appender named "memory", which records the messages of all loggers at every level.</summary>
 public abstract class LoggingTestBase : IDisposable
 {
     protected LoggingTestBase()

@@ -20,10 +20,16 @@ public class EngineRequestTests : PublisherTestBase
     [Fact]
     public void RequestAndResponseAreTransferredCompletely()
     {
-        WebGateway.Handler = new FakeServer(async received =>
+        // The server returns what it has received.
+        WebGateway.Handler = new FakeServer(static async request =>
         {
-            var text = $"{received.Method} {received.RequestUri!.AbsoluteUri} {received.Headers.GetValues("x").Single()} {await received.Content!.ReadAsStringAsync()}";
-            return new HttpResponseMessage(HttpStatusCode.Conflict) { Content = new StringContent(text), Headers = { { "y", "z" } } };
+            var header = request.Headers.GetValues("x").Single();
+            var body = await request.Content!.ReadAsStringAsync();
+            return new HttpResponseMessage(HttpStatusCode.Conflict)
+            {
+                Content = new StringContent($"{request.Method} {request.RequestUri!.AbsoluteUri} {header} {body}"),
+                Headers = { { "y", "z" } },
+            };
         });
         using var request = _client.CreateRequest(WebMethod.Patch, "https://farm.example/a b", Encoding.UTF8.GetBytes("grün"))!;
         request.Headers["x"] = "1";
@@ -34,28 +40,31 @@ public class EngineRequestTests : PublisherTestBase
         Assert.Equal("z", result.Response.GetHeader("Y"));
     }
 
+    /// <summary>Errors that can be temporary are retried three times.</summary>
     [Theory]
     [InlineData(HttpRequestError.NameResolutionError, WebError.NoInternet, "Cannot resolve destination host", 1)]
-    [InlineData(HttpRequestError.ConnectionError, WebError.UnknownError, "Cannot connect to destination host.", 4)]
-    [InlineData(HttpRequestError.SecureConnectionError, WebError.UnknownError, "a secure connection to the server cannot be made.", 4)]
-    public void EngineErrorsAreConverted(HttpRequestError failure, WebError expected, string message, int attempts)
+    [InlineData(HttpRequestError.ConnectionError, WebError.UnknownError, "Cannot connect to destination host.", 1 + 3)]
+    [InlineData(
+        HttpRequestError.SecureConnectionError, WebError.UnknownError, "a secure connection to the server cannot be made.", 1 + 3)]
+    public void EngineErrorsAreConverted(
+        HttpRequestError engineError, WebError expectedError, string expectedMessageEnd, int expectedAttemptCount)
     {
         var attemptCount = 0;
         WebGateway.Handler = new FakeServer(_ =>
         {
             attemptCount++;
-            throw new HttpRequestException(failure);
+            throw new HttpRequestException(engineError);
         });
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!;
         var result = SendAndWait(request);
-        Assert.Equal(expected, result.ErrorValue.ErrorType);
+        Assert.Equal(expectedError, result.ErrorValue.ErrorType);
         Assert.True(result.IsRetryable);
-        Assert.Equal(attempts, attemptCount);
-        Assert.EndsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
+        Assert.Equal(expectedAttemptCount, attemptCount);
+        Assert.EndsWith(expectedMessageEnd, result.ErrorInfo!.Message, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void ARequestWithoutAResponseTimesOut()
+    public void ARequestWithoutAResponseTimesOutAfter15Seconds()
     {
         WebGateway.Handler = new FakeServer(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!;
@@ -70,19 +79,19 @@ public class EngineRequestTests : PublisherTestBase
     [Fact]
     public void PendingRequestsAllocateNoMemoryInAFrame()
     {
-        using var arrived = new CountdownEvent(50);
+        using var receivedRequests = new CountdownEvent(50);
         WebGateway.Handler = new FakeServer(_ =>
         {
-            arrived.Signal();
+            receivedRequests.Signal();
             return new TaskCompletionSource<HttpResponseMessage>().Task;
         });
-        for (var i = 0; i < arrived.InitialCount; i++)
+        for (var i = 0; i < receivedRequests.InitialCount; i++)
         {
             _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!.Send();
         }
 
         // A late request would reach the handler of the next test.
-        Assert.True(arrived.Wait(WaitTimeout));
+        Assert.True(receivedRequests.Wait(WaitTimeout));
 
         Host.RunFrames(10);
         Assert.Equal(0, AllocatedMemory.Measure(() => Host.RunFrames()));
@@ -91,17 +100,17 @@ public class EngineRequestTests : PublisherTestBase
     private Quenza.Core.Net.WebResult SendAndWait(WebRequestBase request)
     {
         // The server responds in real time, so the game clock must barely advance in the meantime.
-        var frameDuration = Host.FrameDuration;
+        var originalFrameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
         var task = request.Send();
-        var watch = Stopwatch.StartNew();
-        while (!task.IsCompleted && watch.Elapsed < WaitTimeout)
+        var stopwatch = Stopwatch.StartNew();
+        while (!task.IsCompleted && stopwatch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.FrameDuration = frameDuration;
+        Host.FrameDuration = originalFrameDuration;
         Assert.True(task.IsCompleted);
 
         return task.Result;

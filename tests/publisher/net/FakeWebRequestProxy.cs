@@ -44,10 +44,10 @@ public sealed class FakeWebRequestProxy : INexoWebRequestProxy
     public bool IsTimedOut { get => RequireNotDisposed(field); set; }
 
     /// <summary>Ends the request with a response or an error message.</summary>
-    public void Complete(int status, string? text = null, string? failure = null)
+    public void Complete(int status, string? text = null, string? errorMessage = null)
     {
         responseCode = status;
-        error = failure;
+        error = errorMessage;
         downloadHandler!.Text = text;
         downloadHandler.Bytes = text == null ? null : System.Text.Encoding.UTF8.GetBytes(text);
         isDone = true;

@@ -9,17 +9,20 @@ namespace Publisher.Tests.Net;
 
 public class NetStatusTests : WebClientTestBase
 {
+    /// <summary>The value by which the engine reports that the device uses a mobile network.</summary>
+    private const int MobileNetwork = 1;
+
     private readonly NetStatus _status;
-    private readonly List<string> _changes = [];
+    private readonly List<string> _events = [];
 
     public NetStatusTests()
     {
         _status = new NetStatus(Client, Dispatcher, new NetSettings.Builder { ActiveCheckUrl = "probe.example" }.Build());
-        _status.WentOnline += (_, _) => _changes.Add("online");
-        _status.WentOffline += (_, _) => _changes.Add("offline");
-        _status.StatusChanged += (_, _) => _changes.Add("changed");
-        _status.ConnectionUpdated += (_, _) => _changes.Add("updated");
-        _status.FirstCheckPerformed += (_, _) => _changes.Add("first");
+        _status.WentOnline += (_, _) => _events.Add("online");
+        _status.WentOffline += (_, _) => _events.Add("offline");
+        _status.StatusChanged += (_, _) => _events.Add("changed");
+        _status.ConnectionUpdated += (_, _) => _events.Add("updated");
+        _status.FirstCheckPerformed += (_, _) => _events.Add("first check");
     }
 
     [Fact]
@@ -28,14 +31,29 @@ public class NetStatusTests : WebClientTestBase
         Assert.False(_status.IsOnline);
 
         _status.IsOnline = false;
+        Assert.Equal(["updated", "first check"], _events);
+
+        _events.Clear();
         _status.IsOnline = true;
+        Assert.Equal(["updated", "online", "changed"], _events);
+
+        _events.Clear();
         _status.IsOnline = true;
+        Assert.Equal(["updated"], _events);
+    }
+
+    [Fact]
+    public void ADisposedStatusStaysOffline()
+    {
+        _status.IsOnline = true;
+        _events.Clear();
         _status.Dispose();
         _status.IsOnline = true;
         Assert.False(_status.IsOnline);
-        Assert.Equal("updated first updated online changed updated updated offline changed", string.Join(' ', _changes));
+        Assert.Equal(["updated", "offline", "changed"], _events);
     }
 
+    /// <summary>Only certain error messages mean that the device is offline. Failed connections are retried three times.</summary>
     [Theory]
     [InlineData(200, null, true)]
     [InlineData(404, "HTTP/1.1 404", true)]
@@ -45,14 +63,14 @@ public class NetStatusTests : WebClientTestBase
     [InlineData(0, "Cannot resolve destination host", false)]
     [InlineData(0, "Cannot connect to destination host.", false)]
     [InlineData(0, "Request timeout", false)]
-    public void RequestOutcomesDetermineTheOnlineStatus(int code, string? error, bool isOnline)
+    public void RequestOutcomesDetermineTheOnlineStatus(int status, string? errorMessage, bool isOnline)
     {
         _status.IsOnline = !isOnline;
         using var request = CreateGetRequest();
         request.Send();
-        for (var i = 0; i < 4 && !LastAttempt.IsDisposed; i++)
+        for (var attempt = 1; attempt <= 1 + 3 && !LastAttempt.IsDisposed; attempt++)
         {
-            Respond(code, text: null, error);
+            Respond(status, text: null, errorMessage);
         }
 
         Assert.Equal(isOnline, _status.IsOnline);
@@ -65,11 +83,12 @@ public class NetStatusTests : WebClientTestBase
         Assert.True(_status.IsOnline);
     }
 
+    /// <summary>Requests that take more than 7.5 seconds are slow.</summary>
     [Fact]
     public void TheConnectionIsLaggingUntilAFastRequestEnds()
     {
-        using var slow = CreateGetRequest();
-        slow.Send();
+        using var slowRequest = CreateGetRequest();
+        slowRequest.Send();
         Host.Run(7.4);
         Assert.False(_status.IsLagging);
 
@@ -79,53 +98,79 @@ public class NetStatusTests : WebClientTestBase
         Respond(200, "");
         Assert.True(_status.IsLagging);
 
-        using var fast = CreateGetRequest();
-        fast.Send();
+        using var fastRequest = CreateGetRequest();
+        fastRequest.Send();
         Respond(200, "");
         Assert.False(_status.IsLagging);
     }
 
     [Fact]
+    public void AnActionRunsWhenTheDeviceIsOnlineOrAfterATimeout()
+    {
+        var onlineStates = new List<bool>();
+        _status.RunWhenOnline(onlineStates.Add, TimeSpan.FromSeconds(2));
+        Host.Run(2.1);
+        Assert.Equal([false], onlineStates);
+
+        _status.RunWhenOnline(onlineStates.Add, TimeSpan.FromSeconds(2));
+        _status.IsOnline = true;
+        Assert.Equal([false, true], onlineStates);
+    }
+
+    [Fact]
     public void CallersCanWaitForTheConnection()
     {
-        var results = new List<bool>();
-        _status.RunWhenOnline(results.Add, TimeSpan.FromSeconds(2));
-        Host.Run(2.1);
-        Assert.Equal([false], results);
-
-        _status.RunWhenOnline(results.Add, TimeSpan.FromSeconds(2));
-        var waiting = _status.WaitUntilOnline();
-        var first = _status.WaitForFirstCheck();
-        Assert.False(waiting.IsCompleted);
-        Assert.False(first.IsCompleted);
+        var connection = _status.WaitUntilOnline();
+        var firstCheck = _status.WaitForFirstCheck();
+        Assert.False(connection.IsCompleted);
+        Assert.False(firstCheck.IsCompleted);
 
         _status.IsOnline = true;
-        Assert.True(waiting.IsCompleted);
-        Assert.True(first.IsCompleted);
-        Assert.Equal([false, true], results);
+        Assert.True(connection.IsCompleted);
+        Assert.True(firstCheck.IsCompleted);
     }
 
     [Theory]
     [InlineData(200, false, true)]
     [InlineData(404, false, false)]
     [InlineData(200, true, false)]
-    public void AnActiveCheckSendsARequestToTheHost(int code, bool forceFail, bool isOnline)
+    public void AnActiveCheckSendsARequestToTheHost(int responseStatus, bool isForcedToFail, bool isOnline)
     {
-        _status.ForceFailPeriodicCheck = forceFail;
+        _status.ForceFailPeriodicCheck = isForcedToFail;
         var check = _status.ActiveCheck();
         Assert.Equal("https://probe.example/", LastAttempt.Url);
         Assert.Equal("GET", LastAttempt.Method);
         Assert.Equal(5, LastAttempt.timeout);
 
-        Respond(code, "", code == 200 ? null : "HTTP/1.1 404");
+        Respond(responseStatus, "", responseStatus == 200 ? null : "HTTP/1.1 404");
         Assert.True(check.IsCompletedSuccessfully);
         Assert.Equal(isOnline, _status.IsOnline);
     }
 
     [Fact]
-    public void AStoppedPeriodicCheckStaysStoppedWhenAnotherStarts()
+    public void ThePeriodicCheckRunsEveryTenSecondsUntilItIsStopped()
     {
         _status.StartPeriodicCheck();
+
+        // A second call has no effect while the check is running.
+        _status.StartPeriodicCheck();
+        Respond(200, "");
+        Host.Run(9);
+        Assert.Single(Attempts);
+
+        Host.Run(1.1);
+        Respond(200, "");
+        Assert.Equal(2, Attempts.Count);
+
+        _status.StopPeriodicCheck();
+        Host.Run(30);
+        Assert.Equal(2, Attempts.Count);
+    }
+
+    /// <summary>The delay of the stopped check is not over yet when the next check starts.</summary>
+    [Fact]
+    public void AStoppedPeriodicCheckStaysStoppedWhenAnotherStarts()
+    {
         _status.StartPeriodicCheck();
         Respond(200, "");
         _status.StopPeriodicCheck();
@@ -134,38 +179,33 @@ public class NetStatusTests : WebClientTestBase
         Respond(200, "");
         Host.Run(9);
         Assert.Equal(2, Attempts.Count);
-
-        Host.Run(1.1);
-        Respond(200, "");
-        Assert.Equal(3, Attempts.Count);
-
-        _status.StopPeriodicCheck();
-        Host.Run(30);
-        Assert.Equal(3, Attempts.Count);
     }
 
+    /// <summary>The check stops after 1000 runs, so that the test ends even if a single frame runs all of them.</summary>
     [Fact]
     public void ChecksWithoutADelayDoNotBlockFrames()
     {
-        var checks = 0;
+        const int MaxCheckCount = 1000;
+        var checkCount = 0;
         ReachabilityNetStatus status = null!;
-        status = new ReachabilityNetStatus(Check, new NetSettings(), Dispatcher);
+        status = new ReachabilityNetStatus(GetReachability, new NetSettings(), Dispatcher);
         status.StartPeriodicCheck();
-        Assert.Equal(1, checks);
+        Assert.Equal(1, checkCount);
 
         Host.Run(1);
-        Assert.InRange(checks, 2, 999);
+        Assert.InRange(checkCount, 2, MaxCheckCount - 1);
 
         status.Dispose();
 
-        int Check()
+        int GetReachability()
         {
-            if (++checks == 1000)
+            checkCount++;
+            if (checkCount == MaxCheckCount)
             {
                 status.StopPeriodicCheck();
             }
 
-            return 1;
+            return MobileNetwork;
         }
     }
 
@@ -175,13 +215,16 @@ public class NetStatusTests : WebClientTestBase
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCoreNetNexo>();
-        using var container = builder.Build(validateDependencyUnions: false);
-        var client = Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
+        using var qdk = builder.Build(validateDependencyUnions: false);
+        var status = qdk.Get<NetStatusBase>();
+        var client = Assert.IsType<NexoWebClient>(qdk.Get<WebClientBase>());
         client.CreateNexoWebRequestProxy = () =>
         {
             Attempts.Add(new FakeWebRequestProxy());
             return LastAttempt;
         };
+
+        // The first check follows after ten seconds.
         Host.Run(9.9);
         Assert.Empty(Attempts);
 
@@ -189,10 +232,11 @@ public class NetStatusTests : WebClientTestBase
         Respond(0, text: null, NexoWebRequest.NoInternet);
         Host.Run(10.1);
         Assert.Equal(2, Attempts.Count);
-        Assert.False(container.Get<NetStatusBase>().IsOnline);
+        Assert.False(status.IsOnline);
 
+        // Any response proves that the device is online.
         Respond(404, "", "HTTP/1.1 404");
-        Assert.True(container.Get<NetStatusBase>().IsOnline);
+        Assert.True(status.IsOnline);
 
         Host.Run(60);
         Assert.Equal(2, Attempts.Count);
@@ -201,22 +245,25 @@ public class NetStatusTests : WebClientTestBase
     [Fact]
     public void TheReachabilityOfTheDeviceDeterminesTheStatus()
     {
-        var reachability = 1;
+        const int NoNetwork = 0;
+        const int LocalNetwork = 2;
+        var reachability = MobileNetwork;
         var events = new List<string>();
         using var status = new ReachabilityNetStatus(() => reachability, new NetSettings.Builder().Build(), Dispatcher);
-        status.LostReachability += (_, _) => events.Add("lost");
-        status.GainedCarrierDataNet += (_, _) => events.Add("carrier");
-        status.GainedLocalAreaNet += (_, _) => events.Add("local");
+        status.LostReachability += (_, _) => events.Add("no network");
+        status.GainedCarrierDataNet += (_, _) => events.Add("mobile network");
+        status.GainedLocalAreaNet += (_, _) => events.Add("local network");
         Assert.True(status.GetLatestOnlineStatus());
 
-        foreach (var next in new[] { 1, 2, 1, 0, 0, 2 })
+        foreach (var newReachability in new[] { MobileNetwork, LocalNetwork, MobileNetwork, NoNetwork, NoNetwork, LocalNetwork })
         {
-            reachability = next;
+            reachability = newReachability;
             status.ActiveCheck();
         }
 
-        Assert.Equal(["carrier", "local", "carrier", "lost", "local"], events);
+        // Only changes are reported.
+        Assert.Equal(["mobile network", "local network", "mobile network", "no network", "local network"], events);
         Assert.True(status.IsOnline);
-        Assert.Equal(2, status.Reachability);
+        Assert.Equal(LocalNetwork, status.Reachability);
     }
 }

@@ -10,6 +10,7 @@ namespace Publisher.Tests.Net;
 public class NexoWebClientTests : WebClientTestBase
 {
     private const string ConnectionLostMessage = "The network connection was lost.";
+    private const int DefaultTimeoutSeconds = 15;
 
     /// <summary>The caller must have a chance to wait for the response before it arrives.</summary>
     [Fact]
@@ -37,7 +38,7 @@ public class NexoWebClientTests : WebClientTestBase
         Assert.Equal(TestUrl, LastAttempt.Url);
         Assert.Equal("POST", LastAttempt.Method);
         Assert.Equal("3", LastAttempt.Headers["X"]);
-        Assert.Equal(15, LastAttempt.timeout);
+        Assert.Equal(DefaultTimeoutSeconds, LastAttempt.timeout);
         Assert.Equal([1, 2], LastAttempt.SentBody);
         Assert.False(task.IsCompleted);
         Assert.Equal(["started"], Events);
@@ -51,31 +52,31 @@ public class NexoWebClientTests : WebClientTestBase
         Assert.True(LastAttempt.IsDisposed);
     }
 
+    /// <param name="lostConnectionCount">The number of attempts that fail before the server responds.</param>
     [Theory]
     [InlineData(3, 3, true)]
     [InlineData(3, 4, false)]
     [InlineData(0, 1, false)]
-    public void ALostConnectionIsRetriedUpToTheLimit(int retries, int losses, bool succeeds)
+    public void ALostConnectionIsRetriedUpToTheLimit(int maxRetries, int lostConnectionCount, bool isSuccessful)
     {
-        var client = CreateClient(new NetSettings.Builder { MaxInternalErrorRetries = retries }.Build());
+        var client = CreateClient(new NetSettings.Builder { MaxInternalErrorRetries = maxRetries }.Build());
         using var request = (NexoWebRequest)client.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
-        var reports = new List<bool>();
-        request.OnInternalWebError += (_, args) => reports.Add(args.WillRetry);
+        var reportedRetries = new List<bool>();
+        request.OnInternalWebError += (_, args) => reportedRetries.Add(args.WillRetry);
         var task = request.Send();
-        for (var i = 0; i < losses; i++)
+        for (var i = 0; i < lostConnectionCount; i++)
         {
             Respond(0, text: null, ConnectionLostMessage);
         }
 
-        if (succeeds)
+        Assert.Equal(Enumerable.Range(0, lostConnectionCount).Select(retryCount => retryCount < maxRetries), reportedRetries);
+
+        if (isSuccessful)
         {
             Respond(200, "eggs");
+            Assert.True(task.Result.IsSuccessful);
         }
-
-        Assert.Equal(Enumerable.Range(0, losses).Select(loss => loss < retries), reports);
-        Assert.Equal(succeeds, task.Result.IsSuccessful);
-
-        if (!succeeds)
+        else
         {
             Assert.Equal(WebError.NetworkingError, task.Result.ErrorValue.ErrorType);
             Assert.True(task.Result.IsRetryable);
@@ -83,6 +84,7 @@ public class NexoWebClientTests : WebClientTestBase
         }
     }
 
+    /// <summary>The engine's timeout has whole seconds, so the remaining 4.2 seconds are rounded up.</summary>
     [Fact]
     public void AllAttemptsShareOneTimeout()
     {
@@ -91,7 +93,7 @@ public class NexoWebClientTests : WebClientTestBase
         var task = request.Send();
         Host.Run(1.8);
         Respond(0, text: null, ConnectionLostMessage);
-        Assert.Equal([6, 5], Attempts.Select(attempt => attempt.timeout));
+        Assert.Equal([6, 5], Attempts.Select(static attempt => attempt.timeout));
 
         Host.Run(5);
         Respond(0, text: null, ConnectionLostMessage);
@@ -108,17 +110,19 @@ public class NexoWebClientTests : WebClientTestBase
         request.Send();
         Host.Now -= TimeSpan.FromHours(1);
         Respond(0, text: null, ConnectionLostMessage);
-        Assert.Equal([15, 15], Attempts.Select(static attempt => attempt.timeout));
+        Assert.Equal([DefaultTimeoutSeconds, DefaultTimeoutSeconds], Attempts.Select(static attempt => attempt.timeout));
     }
 
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void PreparationCountsTowardsTheTimeoutUnlessExcluded(bool excludesPreparation, bool isSent)
+    public void PreparationCountsTowardsTheTimeoutUnlessExcluded(bool isPreparationExcluded, bool isSent)
     {
         using var request = CreateGetRequest();
         request.TimeoutTimeSpan = TimeSpan.FromSeconds(2);
-        request.TimeoutExcludesPreparationTasks = excludesPreparation;
+        request.TimeoutExcludesPreparationTasks = isPreparationExcluded;
+
+        // The preparation takes longer than the timeout.
         request.OnRequestStarted += (_, _) => Host.Now += TimeSpan.FromSeconds(3);
         request.Send();
         Assert.Equal(isSent, LastAttempt.IsSent);
@@ -128,16 +132,16 @@ public class NexoWebClientTests : WebClientTestBase
     [Fact]
     public void TheRewriteHookDoesNotCountTowardsTheTimeout()
     {
-        Client.RewriteHook = rewritten =>
+        Client.RewriteHook = request =>
         {
-            rewritten.Url = "https://mill.example/";
+            request.Url = "https://mill.example/";
             Host.Now += TimeSpan.FromSeconds(30);
         };
         using var request = CreateGetRequest();
         request.Send();
         Assert.True(LastAttempt.IsSent);
         Assert.Equal("https://mill.example/", LastAttempt.Url);
-        Assert.Equal(15, LastAttempt.timeout);
+        Assert.Equal(DefaultTimeoutSeconds, LastAttempt.timeout);
     }
 
     [Fact]
@@ -147,6 +151,8 @@ public class NexoWebClientTests : WebClientTestBase
         request.ProgressTimeoutTimeSpan = TimeSpan.FromSeconds(5);
         var task = request.Send();
         Host.Run(4);
+
+        // Progress restarts the timeout.
         LastAttempt.downloadProgress = 0.3f;
         Host.Run(4.9);
         Assert.False(task.IsCompleted);
@@ -171,27 +177,29 @@ public class NexoWebClientTests : WebClientTestBase
         Assert.Equal(0, request.UploadProgress);
         Assert.Null(request.Text);
         Assert.Empty(LoggedMessages);
+    }
 
-        request = CreateGetRequest();
+    [Fact]
+    public void ARequestCanBeDisposedBeforeItIsSent()
+    {
+        var request = CreateGetRequest();
         request.OnRequestStarted += (_, _) => request.Dispose();
         Assert.Equal(WebError.Canceled, request.Send().Result.ErrorValue.ErrorType);
-        Assert.Single(Attempts);
+        Assert.Empty(Attempts);
     }
 
     [Fact]
     public void AnInvalidUrlIsReported()
     {
-        Assert.Null(Client.CreateRequest(WebMethod.Get, null!, payload: null));
-
-        ExpectUnknownError(
+        AssertUnknownError(
             "",
             "Precondition Failed! String is null or empty when it's supposed to be not null or empty. No URL specified for web request.");
-        ExpectUnknownError("no address", "The URL given was not valid: no address.  Exception: ");
+        AssertUnknownError("no URL", "The URL given was not valid: no URL.  Exception: ");
+        Assert.Null(Client.CreateRequest(WebMethod.Get, url: null!, payload: null));
 
+        // The URL can also become invalid before the request is sent.
         Client.RewriteHook = static request => request.Url = null!;
-        ExpectUnknownError(TestUrl, "The URL given was not valid: .  Exception: ");
-
-        Client.RewriteHook = null;
+        AssertUnknownError(TestUrl, "The URL given was not valid: .  Exception: ");
         Assert.Empty(Events);
     }
 
@@ -210,13 +218,13 @@ public class NexoWebClientTests : WebClientTestBase
         Assert.Null(Client.CreateRequest(TestUrl, parameters: null));
     }
 
-    private void ExpectUnknownError(string url, string message)
+    private void AssertUnknownError(string url, string expectedMessageStart)
     {
         using var request = CreateGetRequest(url);
         var result = request.Send().Result;
         Assert.Equal(WebError.UnknownError, result.ErrorValue.ErrorType);
         Assert.True(result.IsRetryable);
-        Assert.StartsWith(message, result.ErrorInfo!.Message, StringComparison.Ordinal);
+        Assert.StartsWith(expectedMessageStart, result.ErrorInfo!.Message, StringComparison.Ordinal);
     }
 
     [Fact]
@@ -233,15 +241,16 @@ public class NexoWebClientTests : WebClientTestBase
     [Fact]
     public void ARequestFailsIfNoCoroutineCanBeStarted()
     {
-        for (var i = 0; i < 256; i++)
+        const int MaxCoroutineCount = 256;
+        for (var i = 0; i < MaxCoroutineCount; i++)
         {
-            NexoTaskUtil.RunNexoCoroutine(Forever());
+            NexoTaskUtil.RunNexoCoroutine(RunForever());
         }
 
         using var request = CreateGetRequest();
         Assert.Equal(WebError.UnknownError, request.Send().Result.ErrorValue.ErrorType);
 
-        static IEnumerator Forever()
+        static IEnumerator RunForever()
         {
             while (true)
             {
@@ -256,15 +265,20 @@ public class NexoWebClientTests : WebClientTestBase
         Client.HoldCompletion = true;
         using var request = (NexoWebRequest)CreateGetRequest();
         var task = request.Send();
-        Respond(200, "eggs");
+        Respond(200, "real response");
         Assert.False(task.IsCompleted);
 
-        request.WrappedRequest!.FakeResponse(error: null, responseHeaders: null, "milk");
-        Assert.Equal("milk", task.Result.Response!.Text);
+        request.WrappedRequest!.FakeResponse(error: null, responseHeaders: null, "fake response");
+        Assert.Equal("fake response", task.Result.Response!.Text);
+    }
 
-        using var timedOutRequest = (NexoWebRequest)CreateGetRequest();
-        task = timedOutRequest.Send();
-        timedOutRequest.WrappedRequest!.FakeTimeout();
+    [Fact]
+    public void AHeldRequestCanTimeOut()
+    {
+        Client.HoldCompletion = true;
+        using var request = (NexoWebRequest)CreateGetRequest();
+        var task = request.Send();
+        request.WrappedRequest!.FakeTimeout();
         Host.RunFrames();
         Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
     }
@@ -289,6 +303,12 @@ public class NexoWebClientTests : WebClientTestBase
             $$"""Put {{TestUrl}}?session_id=[Redacted]  Payload: {"pin":"[Redacted]","a":2}""" + "\n"
                 + "request.header: Authorization = [Redacted]\nrequest.header: a = b\n",
             request.ToString());
+    }
+
+    [Fact]
+    public void OnlyTheSizeOfACompressedBodyIsLogged()
+    {
+        using var request = Client.CreateRequest(WebMethod.Put, TestUrl, new byte[15])!;
         request.Headers["Content-Encoding"] = "gzip";
         Assert.Contains("  Encoded Payload: 15 bytes\n", request.ToString(), StringComparison.Ordinal);
     }

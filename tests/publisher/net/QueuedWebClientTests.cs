@@ -5,65 +5,85 @@ namespace Publisher.Tests.Net;
 
 public class QueuedWebClientTests : WebClientTestBase
 {
+    /// <summary>How long a queued request waits for a connection, in seconds.</summary>
+    private const double ConnectionTimeout = 5;
+
     private readonly ReachabilityNetStatus _status;
 
     public QueuedWebClientTests() => _status = new ReachabilityNetStatus(static () => 1, new NetSettings(), Dispatcher) { IsOnline = true };
 
     [Fact]
-    public void TheNumberOfConcurrentRequestsIsLimited()
+    public void AtMostTenRequestsAreSentAtTheSameTime()
     {
-        using var queue = CreateQueue();
-        var events = new List<string>();
-        queue.OnSuccess += (sender, args) => events.Add($"{sender == queue} {args.Request.Url}");
-        Task<WebResult>[] tasks = [.. Enumerable.Range(0, 12).Select(i => queue.CreateRequest(WebMethod.Get, $"https://farm.example/{i}", null)!.Send())];
+        using var queue = CreateQueue(maxConcurrentRequests: 10);
+        var successfulUrls = new List<string>();
+        queue.OnSuccess += (sender, args) =>
+        {
+            Assert.Same(queue, sender);
+            successfulUrls.Add(args.Request.Url);
+        };
+        Task<WebResult>[] tasks = [.. Enumerable.Range(0, 12).Select(i => SendRequest(queue, $"https://farm.example/{i}"))];
         Assert.Equal(10, Attempts.Count);
 
         Attempts[3].Complete(200, "eggs");
         Host.RunFrames();
         Assert.Equal(11, Attempts.Count);
         Assert.Equal("eggs", tasks[3].Result.Response!.Text);
-        Assert.Equal(["True https://farm.example/3"], events);
-    }
-
-    [Theory]
-    [InlineData(4.9, true)]
-    [InlineData(5.1, false)]
-    public void RequestsWaitForTheConnectionUntilTheTimeout(double seconds, bool isSent)
-    {
-        _status.IsOnline = false;
-        using var queue = CreateQueue();
-        var task = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
-        Host.Run(seconds);
-        _status.IsOnline = true;
-        Assert.Equal(isSent ? 1 : 0, Attempts.Count);
-        Assert.Equal(!isSent, task.IsCompleted);
-
-        if (!isSent)
-        {
-            Assert.Equal("Purging all web requests: No Internet connection after 00:00:05", task.Result.ErrorInfo!.Message);
-        }
+        Assert.Equal(["https://farm.example/3"], successfulUrls);
     }
 
     [Fact]
+    public void ARequestWaitsForTheConnection()
+    {
+        _status.IsOnline = false;
+        using var queue = CreateQueue();
+        var task = SendRequest(queue);
+        Host.Run(ConnectionTimeout - 0.1);
+        Assert.Empty(Attempts);
+
+        _status.IsOnline = true;
+        Assert.Single(Attempts);
+        Assert.False(task.IsCompleted);
+    }
+
+    [Fact]
+    public void ARequestFailsAfterFiveSecondsWithoutAConnection()
+    {
+        _status.IsOnline = false;
+        using var queue = CreateQueue();
+        var task = SendRequest(queue);
+        Host.Run(ConnectionTimeout + 0.1);
+        Assert.Equal("Purging all web requests: No Internet connection after 00:00:05", task.Result.ErrorInfo!.Message);
+
+        _status.IsOnline = true;
+        Assert.Empty(Attempts);
+    }
+
+    /// <summary>
+    /// Without a timeout, a request fails immediately while the device is offline, and its caller may retry it immediately. Such retries
+    /// must be spread over several frames.
+    /// </summary>
+    [Fact]
     public void ImmediateRetriesWhileOfflineDoNotBlockFrames()
     {
-        using var queue = CreateQueue(TimeSpan.Zero, maxConcurrentRequests: 1);
-        var failures = 0;
-        queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
+        using var queue = CreateQueue(connectionTimeout: TimeSpan.Zero, maxConcurrentRequests: 1);
+        var failureCount = 0;
+        SendRequest(queue);
         SendAndRetry();
         _status.IsOnline = false;
         Respond(200);
-        Assert.Equal(1, failures);
+        Assert.Equal(1, failureCount);
 
+        // At most one retry follows in each frame.
         Host.RunFrames(3);
-        Assert.InRange(failures, 2, 4);
+        Assert.InRange(failureCount, 1 + 1, 1 + 3);
 
-        void SendAndRetry() => queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send().ContinueWith(
+        void SendAndRetry() => SendRequest(queue).ContinueWith(
             task =>
             {
                 Assert.Equal("Purging all web requests: No Internet connection, failing immediately.", task.Result.ErrorInfo!.Message);
 
-                failures++;
+                failureCount++;
                 SendAndRetry();
             },
             TaskContinuationOptions.ExecuteSynchronously);
@@ -73,37 +93,44 @@ public class QueuedWebClientTests : WebClientTestBase
     public void AQueuedRequestIsCancelledWhenItIsDisposed()
     {
         using var queue = CreateQueue(maxConcurrentRequests: 1);
-        var first = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
-        using var second = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
-        var cancelled = second.Send();
-        var third = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
-        second.Dispose();
-        Assert.Equal(WebError.Canceled, cancelled.Result.ErrorValue.ErrorType);
-        Assert.Equal("QueuedRequest is disposed", second.Send().Result.ErrorInfo!.Message);
+        var firstTask = SendRequest(queue);
+        var disposedRequest = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
+        var cancelledTask = disposedRequest.Send();
+        var lastTask = SendRequest(queue);
+        disposedRequest.Dispose();
+        Assert.Equal(WebError.Canceled, cancelledTask.Result.ErrorValue.ErrorType);
+        Assert.Equal("QueuedRequest is disposed", disposedRequest.Send().Result.ErrorInfo!.Message);
 
         Respond(200);
         Respond(200);
-        Assert.True(first.Result.IsSuccessful);
-        Assert.True(third.Result.IsSuccessful);
+        Assert.True(firstTask.Result.IsSuccessful);
+        Assert.True(lastTask.Result.IsSuccessful);
     }
 
+    /// <summary>A delayed request is a callback that sends the request itself.</summary>
     [Fact]
     public void DelayedRequestsAreQueuedButDoNotCountAsConcurrent()
     {
-        var calls = new List<bool>();
+        var startedRequests = new List<string>();
         using var queue = CreateQueue(maxConcurrentRequests: 1);
-        queue.QueueDelayedRequest(calls.Add);
-        queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
-        queue.QueueDelayedRequest(calls.Add);
-        Assert.Equal([false], calls);
+        queue.QueueDelayedRequest(_ => startedRequests.Add("first"));
+        SendRequest(queue);
+        queue.QueueDelayedRequest(_ => startedRequests.Add("second"));
+        Assert.Equal(["first"], startedRequests);
 
         Respond(200);
-        Assert.Equal([false, false], calls);
+        Assert.Equal(["first", "second"], startedRequests);
+    }
 
+    [Fact]
+    public void DisposingTheQueueDiscardsDelayedRequests()
+    {
         _status.IsOnline = false;
-        queue.QueueDelayedRequest(calls.Add);
+        var queue = CreateQueue();
+        bool? isDiscarded = null;
+        queue.QueueDelayedRequest(failure => isDiscarded = failure);
         queue.Dispose();
-        Assert.Equal([false, false, true], calls);
+        Assert.True(isDiscarded);
         Assert.Null(queue.CreateRequest(TestUrl, parameters: null));
     }
 
@@ -112,13 +139,14 @@ public class QueuedWebClientTests : WebClientTestBase
     {
         using var queue = CreateQueue();
         using var request = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!;
-        var first = request.Send();
-        var second = request.Send();
+        var firstTask = request.Send();
+        var secondTask = request.Send();
         Respond(200, "eggs");
-        Assert.True(first.Result.IsSuccessful);
-        Assert.False(second.Result.IsSuccessful);
+        Assert.True(firstTask.Result.IsSuccessful);
+        Assert.False(secondTask.Result.IsSuccessful);
     }
 
+    /// <summary>The callback throws an exception whether the request can be sent or is discarded after the timeout.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -127,11 +155,14 @@ public class QueuedWebClientTests : WebClientTestBase
         _status.IsOnline = false;
         using var queue = CreateQueue();
         queue.QueueDelayedRequest(static _ => throw new IOException());
-        var nextRequest = queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send();
+        var nextTask = SendRequest(queue);
         _status.IsOnline = goesOnline;
-        Host.Run(5.1);
-        Assert.Equal(goesOnline ? 1 : 0, Attempts.Count);
-        Assert.Equal(!goesOnline, nextRequest.IsCompleted);
+        Host.Run(ConnectionTimeout + 0.1);
+
+        var isSent = Attempts.Count == 1;
+        var hasFailed = nextTask.IsCompleted;
+        Assert.Equal(goesOnline, isSent);
+        Assert.Equal(!goesOnline, hasFailed);
     }
 
     [Fact]
@@ -141,18 +172,21 @@ public class QueuedWebClientTests : WebClientTestBase
         using var queue = CreateQueue();
         for (var i = 0; i < QueuedWebClient.MaxRequestQueueSize; i++)
         {
-            Assert.False(queue.CreateRequest(WebMethod.Get, TestUrl, payload: null)!.Send().IsCompleted);
+            Assert.False(SendRequest(queue).IsCompleted);
         }
 
-        Assert.Equal("QueuedRequest is overflown", queue.CreateRequest(WebMethod.Get, TestUrl, null)!.Send().Result.ErrorInfo!.Message);
+        Assert.Equal("QueuedRequest is overflown", SendRequest(queue).Result.ErrorInfo!.Message);
     }
 
-    private QueuedWebClient CreateQueue(TimeSpan? timeout = null, int maxConcurrentRequests = 10) => new(
+    private static Task<WebResult> SendRequest(QueuedWebClient queue, string url = TestUrl) =>
+        queue.CreateRequest(WebMethod.Get, url, payload: null)!.Send();
+
+    private QueuedWebClient CreateQueue(TimeSpan? connectionTimeout = null, int maxConcurrentRequests = 10) => new(
         Client,
         _status,
         new NetSettings.Builder
         {
-            WebQueueWaitForInternetTimeoutTimeSpan = timeout ?? TimeSpan.FromSeconds(5),
+            WebQueueWaitForInternetTimeoutTimeSpan = connectionTimeout ?? TimeSpan.FromSeconds(ConnectionTimeout),
             MaxConcurrentRequests = maxConcurrentRequests,
         }.Build(),
         Dispatcher);

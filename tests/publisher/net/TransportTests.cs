@@ -19,22 +19,24 @@ public sealed class TransportTests : IDisposable
     public async Task DataIsTransferredInBothDirections()
     {
         using var transport = new TcpTransportFactory().CreateTransport();
-        Assert.True((await transport.Connect("127.0.0.1", ((IPEndPoint)_server.LocalEndpoint).Port)).IsSuccessful);
+        var port = ((IPEndPoint)_server.LocalEndpoint).Port;
+        Assert.True((await transport.Connect("127.0.0.1", port)).IsSuccessful);
 
-        using var server = await _server.AcceptTcpClientAsync();
+        using var serverConnection = await _server.AcceptTcpClientAsync();
+        var serverStream = serverConnection.GetStream();
         Assert.True((await transport.Write("")).IsSuccessful);
         Assert.True((await transport.Write("grün")).IsSuccessful);
 
-        var bytes = new byte[5];
-        await server.GetStream().ReadExactlyAsync(bytes);
+        var bytes = new byte["grün"u8.Length];
+        await serverStream.ReadExactlyAsync(bytes);
         Assert.Equal("grün", Encoding.UTF8.GetString(bytes));
 
-        await server.GetStream().WriteAsync(bytes);
-        Assert.Equal(5, (await transport.Read(bytes, 0, 5)).BytesRead);
+        await serverStream.WriteAsync(bytes);
+        Assert.Equal(bytes.Length, (await transport.Read(bytes, 0, bytes.Length)).BytesRead);
         Assert.True(transport.Connected);
 
-        server.Close();
-        Assert.Equal(0, (await transport.Read(bytes, 0, 5)).BytesRead);
+        serverConnection.Close();
+        Assert.Equal(0, (await transport.Read(bytes, 0, bytes.Length)).BytesRead);
     }
 
     [Fact]
@@ -43,13 +45,19 @@ public sealed class TransportTests : IDisposable
         using var transport = new TcpTransport();
         Assert.Equal("Exception occured attempting to write.", GetErrorMessage(await transport.Write("a")));
         Assert.Equal("Error connecting to 127.0.0.1:1", GetErrorMessage(await transport.Connect("127.0.0.1", 1)));
-
-        transport.Dispose();
-        Result[] results = [await transport.Connect("127.0.0.1", 1), await transport.Read([], 0, 0), await transport.Write([], 0, 0)];
-        Assert.All(results, static result => Assert.Equal("TcpTransport is disposed", GetErrorMessage(result)));
-
-        static string GetErrorMessage(Result result) => result.ErrorInfo!.Message;
     }
+
+    [Fact]
+    public async Task ADisposedTransportReturnsErrors()
+    {
+        var transport = new TcpTransport();
+        transport.Dispose();
+        Assert.Equal("TcpTransport is disposed", GetErrorMessage(await transport.Connect("127.0.0.1", 1)));
+        Assert.Equal("TcpTransport is disposed", GetErrorMessage(await transport.Read([], 0, 0)));
+        Assert.Equal("TcpTransport is disposed", GetErrorMessage(await transport.Write([], 0, 0)));
+    }
+
+    private static string GetErrorMessage(Result result) => result.ErrorInfo!.Message;
 
     [Fact]
     public async Task HostNamesAreResolved() =>

@@ -42,9 +42,9 @@ public abstract class WebClientTestBase : PublisherTestBase
     protected WebRequestBase CreateGetRequest(string url = TestUrl) => Client.CreateRequest(WebMethod.Get, url, payload: null)!;
 
     /// <summary>Completes the last request, and runs the frame in which the client processes the response.</summary>
-    protected void Respond(int status, string? text = null, string? failure = null)
+    protected void Respond(int status, string? text = null, string? errorMessage = null)
     {
-        LastAttempt.Complete(status, text, failure);
+        LastAttempt.Complete(status, text, errorMessage);
         Host.RunFrames();
     }
 

@@ -1,4 +1,3 @@
-using System.Text;
 using Quenza.Core.Net;
 using Xunit;
 
@@ -26,14 +25,23 @@ public class WebModelTests
     }
 
     [Fact]
-    public void HeadersAreCaseInsensitiveAndTextIsAvailableAsBytes()
+    public void HeadersAreCaseInsensitive()
     {
-        var response = new BasicWebResponse(200, "grün", bytes: null, new Dictionary<string, string> { ["CONTENT-TYPE"] = "text/plain" });
+        var response = new BasicWebResponse(200, "", bytes: null, new Dictionary<string, string> { ["CONTENT-TYPE"] = "text/plain" });
         Assert.Equal("text/plain", response.GetHeader("Content-type"));
         Assert.Null(response.GetHeader("Content-Length"));
-        Assert.Equal(Encoding.UTF8.GetBytes("grün"), response.Bytes);
-        Assert.Same(response.Bytes, response.Bytes);
-        Assert.Null(new BasicWebResponse(200, text: null, [1], headers: null).Text);
+    }
+
+    /// <summary>The text is encoded only once. Binary data is not decoded.</summary>
+    [Fact]
+    public void TextIsAlsoAvailableAsBytes()
+    {
+        var textResponse = new BasicWebResponse(200, "grün", bytes: null, headers: null);
+        Assert.Equal("grün"u8.ToArray(), textResponse.Bytes);
+        Assert.Same(textResponse.Bytes, textResponse.Bytes);
+
+        var binaryResponse = new BasicWebResponse(200, text: null, [1], headers: null);
+        Assert.Null(binaryResponse.Text);
     }
 
     [Theory]

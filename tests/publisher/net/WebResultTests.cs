@@ -6,6 +6,7 @@ namespace Publisher.Tests.Net;
 /// <summary>Tests how status codes and error messages of the engine are converted to results.</summary>
 public class WebResultTests : WebClientTestBase
 {
+    /// <summary>The status can also be part of the error message. Some messages begin with an error code of the operating system.</summary>
     [Theory]
     [InlineData(200, null, WebError.None, false, 200, true)]
     [InlineData(304, null, WebError.None, false, 304, true)]
@@ -35,15 +36,16 @@ public class WebResultTests : WebClientTestBase
     [InlineData(0, "-1101,file", WebError.UnknownError, false, 0, false)]
     [InlineData(0, "-2000,cache", WebError.UnknownError, false, 0, false)]
     [InlineData(0, "3,timeout exceeded", WebError.UnknownError, false, 0, false)]
-    public void RequestOutcomesAreClassified(int code, string? error, WebError expected, bool isRetryable, int status, bool hasBody)
+    public void RequestOutcomesAreClassified(
+        int status, string? errorMessage, WebError expectedError, bool isRetryable, int expectedStatus, bool hasBody)
     {
         using var request = CreateGetRequest();
         var task = request.Send();
-        Respond(code, "body", error);
+        Respond(status, "body", errorMessage);
         var result = task.Result;
-        Assert.Equal(expected, result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType);
+        Assert.Equal(expectedError, result.IsSuccessful ? WebError.None : result.ErrorValue.ErrorType);
         Assert.Equal(isRetryable, result.IsRetryable);
-        Assert.Equal(status, result.Response!.Status);
+        Assert.Equal(expectedStatus, result.Response!.Status);
         Assert.Equal(hasBody ? "body" : null, result.Response.Text);
     }
 
@@ -51,15 +53,16 @@ public class WebResultTests : WebClientTestBase
     [InlineData("HTTP/1.1 502 Bad Gateway", 502)]
     [InlineData("404", 404)]
     [InlineData("nothing", 0)]
-    public void AMissingStatusIsReadFromAHeader(string line, int status)
+    public void AMissingStatusIsReadFromAHeader(string header, int expectedStatus)
     {
         using var request = CreateGetRequest();
         var task = request.Send();
-        LastAttempt.ResponseHeaders["STATUS"] = line;
+        LastAttempt.ResponseHeaders["STATUS"] = header;
         Respond(0, text: null, "odd");
-        Assert.Equal(status, task.Result.Response!.Status);
+        Assert.Equal(expectedStatus, task.Result.Response!.Status);
     }
 
+    /// <summary>Some messages begin with an error code of the operating system.</summary>
     [Theory]
     [InlineData("An SSL error has occurred and a secure connection to the server cannot be made.", WebError.UnknownError)]
     [InlineData("javax.net.ssl.SSLHandshakeException: x", WebError.UnknownError)]
@@ -69,26 +72,26 @@ public class WebResultTests : WebClientTestBase
     [InlineData("-1009,offline", WebError.NoInternet)]
     [InlineData("-1003,host", WebError.NoDns)]
     [InlineData("-1013,who", WebError.UnknownError)]
-    public void AConnectionErrorIsTriedFourTimes(string error, WebError expected)
+    public void AConnectionErrorIsRetriedThreeTimes(string errorMessage, WebError expectedError)
     {
         using var request = CreateGetRequest();
         var task = request.Send();
-        for (var i = 0; i < 4; i++)
+        for (var attempt = 1; attempt <= 1 + 3; attempt++)
         {
-            Respond(0, text: null, error);
+            Respond(0, text: null, errorMessage);
         }
 
-        Assert.Equal(4, Attempts.Count);
-        Assert.Equal(expected, task.Result.ErrorValue.ErrorType);
+        Assert.Equal(1 + 3, Attempts.Count);
+        Assert.Equal(expectedError, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);
     }
 
     [Fact]
-    public void AnUnknownErrorAfterTheTimeLimitIsATimeout()
+    public void AnUnknownErrorAfterTheTimeoutIsATimeout()
     {
         using var request = CreateGetRequest();
         var task = request.Send();
-        Host.Run(16);
+        Host.Run(15 + 1);
         Respond(0, text: null, "odd");
         Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);

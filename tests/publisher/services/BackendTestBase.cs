@@ -60,16 +60,16 @@ public abstract class BackendTestBase : PublisherTestBase
     /// <remarks>The backend works in real time. The frames are extremely short, so the game clock barely advances.</remarks>
     protected T Await<T>(Task<T> task)
     {
-        var frameDuration = Host.FrameDuration;
+        var originalFrameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
-        var watch = Stopwatch.StartNew();
-        while (!task.IsCompleted && watch.Elapsed < WaitTimeout)
+        var stopwatch = Stopwatch.StartNew();
+        while (!task.IsCompleted && stopwatch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.FrameDuration = frameDuration;
+        Host.FrameDuration = originalFrameDuration;
         Assert.True(task.IsCompleted);
 
         return task.Result;

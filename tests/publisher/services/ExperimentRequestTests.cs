@@ -18,17 +18,30 @@ public class ExperimentRequestTests : ServiceClientTestBase
     }
 
     [Fact]
-    public void ARequestContainsOnlyKnownValues()
+    public void ARequestContainsTheAppAndThePlayer()
     {
         _pallix.Assignments(["a"], attributes: null);
         Assert.Equal($"{BaseUrl}optimize/v3/assignments", LastAttempt.Url);
         Assert.Equal(
-            """{"appId":"77","clientId":3,"debug":false,"qid":"5","assignments":[{"experiment":"a"}],"environment":"production","includeGamewideExperiments":false,"attributes":null}""",
+            "{\"appId\":\"77\",\"clientId\":3,\"debug\":false,\"qid\":\"5\",\"assignments\":[{\"experiment\":\"a\"}],"
+                + "\"environment\":\"production\",\"includeGamewideExperiments\":false,\"attributes\":null}",
             LastRequestBody);
+    }
 
+    [Fact]
+    public void OptionalValuesAreAddedToARequest()
+    {
         _pallix.Assignments(
-            ["a"], new Dictionary<string, string> { ["level"] = "3" }, null, PallixEnvironment.Staging, true, "9", Snid.Facebook, "f",
-            "1.2.3.4", includeEventPayload: false);
+            ["a"],
+            new Dictionary<string, string> { ["level"] = "3" },
+            user: null,
+            PallixEnvironment.Staging,
+            includeGamewideExperiments: true,
+            appId: "9",
+            Snid.Facebook,
+            userId: "f",
+            clientIp: "1.2.3.4",
+            includeEventPayload: false);
         Assert.EndsWith(
             "\"attributes\":{\"level\":\"3\"},\"includeEventPayload\":false,\"snId\":1,\"userId\":\"f\",\"client-ip\":\"1.2.3.4\"}",
             LastRequestBody, StringComparison.Ordinal);
@@ -78,21 +91,27 @@ public class ExperimentRequestTests : ServiceClientTestBase
         }
     }
 
+    /// <summary>A request times out after 10 seconds. The delays before the retries are 2, 4 and 8 seconds.</summary>
     [Theory]
     [InlineData(3, new[] { 0, 12, 26, 44 })]
     [InlineData(0, new[] { 0 })]
-    public void ATimedOutRequestIsRetriedWithIncreasingDelays(int retries, int[] expectedTimes)
+    public void ATimedOutRequestIsRetriedWithIncreasingDelays(int maxRetries, int[] expectedRequestTimes)
     {
-        var task = _pallix.Assignments(["a"], attributes: null, maxRetries: retries);
+        var task = _pallix.Assignments(["a"], attributes: null, maxRetries: maxRetries);
         var requestTimes = new List<int>();
         for (var second = 0; second < 70; second++)
         {
+            // Requests are counted in the middle of each second, so that small deviations do not matter.
             Host.Run(0.5);
-            requestTimes.AddRange(Enumerable.Repeat(second, Attempts.Count - requestTimes.Count));
+            if (Attempts.Count > requestTimes.Count)
+            {
+                requestTimes.Add(second);
+            }
+
             Host.Run(0.5);
         }
 
-        Assert.Equal(expectedTimes, requestTimes);
+        Assert.Equal(expectedRequestTimes, requestTimes);
         Assert.False(task.Result.IsSuccessful);
     }
 

@@ -15,29 +15,40 @@ public class ExperimentTests : BackendTestBase
     {
         _pallix = new PallixService(Services, Services.Settings, new DeviceInfoDefault());
         AddExperiment("seeds", """{"variants":[{"name":"cheap","variables":{"price":5},"weight":1}]}""");
-        AddExperiment("nobody", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
+        AddExperiment("without players", """{"variants":[{"name":"cheap","variables":{},"weight":0}]}""");
     }
 
     [Fact]
-    public void APlayerReceivesVariantsAndLogsEvents()
+    public void APlayerReceivesVariantsAfterSigningIn()
     {
-        var waiting = _pallix.Assignments(["seeds", "", "nobody", "unheard"], attributes: null);
-        Assert.False(waiting.IsCompleted);
+        var task = _pallix.Assignments(["seeds", "", "without players", "unknown"], attributes: null);
+        Assert.False(task.IsCompleted);
 
         SignIn();
-        var assignments = Await(waiting).Assignments!;
-
-        Assert.Equal(["seeds", "nobody", "unheard"], assignments.Keys);
+        var assignments = Await(task).Assignments!;
+        Assert.Equal(["seeds", "without players", "unknown"], assignments.Keys);
         Assert.Equal("cheap", assignments["seeds"].Variant);
         Assert.Equal("5", assignments["seeds"].Variables!["price"]);
-        Assert.Equal(AssignmentError.VariantNotFound, assignments["nobody"].ErrorValue);
-        Assert.Equal(AssignmentError.ExperimentDoesNotExist, assignments["unheard"].ErrorValue);
+        Assert.Equal(AssignmentError.VariantNotFound, assignments["without players"].ErrorValue);
+        Assert.Equal(AssignmentError.ExperimentDoesNotExist, assignments["unknown"].ErrorValue);
+    }
 
+    /// <summary>The payload of an assignment proves that the player takes part in the experiment.</summary>
+    [Fact]
+    public void EventsAreLoggedOnlyForTheExperimentOfTheirPayload()
+    {
+        SignIn();
+        var assignments = Await(_pallix.Assignments(["seeds"], attributes: null)).Assignments!;
         var payload = assignments["seeds"].Payload;
-        var logged = Await(_pallix.LogEvents(
-            [new PallixEvent("seeds", PallixEventType.View, payload), null, new PallixEvent("nobody", PallixEventType.Result, payload)])).LoggedEvents!;
-        Assert.True(logged["seeds"].IsSuccessful);
-        Assert.Equal(LogEventError.InvalidEventPayloadExperiment, logged["nobody"].ErrorValue);
+        PallixEvent?[] events =
+        [
+            new PallixEvent("seeds", PallixEventType.View, payload),
+            null,
+            new PallixEvent("without players", PallixEventType.Result, payload),
+        ];
+        var results = Await(_pallix.LogEvents(events)).LoggedEvents!;
+        Assert.True(results["seeds"].IsSuccessful);
+        Assert.Equal(LogEventError.InvalidEventPayloadExperiment, results["without players"].ErrorValue);
     }
 
     [Fact]
@@ -45,14 +56,13 @@ public class ExperimentTests : BackendTestBase
     {
         SignIn();
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize", Times = 1 });
-        var provider = new PallixRemoteConfigProvider(_pallix, "seeds", attributes: null, PallixEnvironment.Production, 0);
+        var provider = new PallixRemoteConfigProvider(_pallix, "seeds", attributes: null, PallixEnvironment.Production, maxRetries: 0);
         Assert.Null(Await(provider.GetConfigAsync()));
 
-        var first = provider.GetConfigAsync();
-        var second = provider.GetConfigAsync();
-        Assert.Same(first, second);
-        Assert.Equal("5", Await(first)!["price"]);
-        Assert.Same(first, provider.GetConfigAsync());
+        var configTask = provider.GetConfigAsync();
+        Assert.Same(configTask, provider.GetConfigAsync());
+        Assert.Equal("5", Await(configTask)!["price"]);
+        Assert.Same(configTask, provider.GetConfigAsync());
     }
 
     private void AddExperiment(string name, string experiment) =>

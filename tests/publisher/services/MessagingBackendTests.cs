@@ -21,40 +21,55 @@ public class MessagingBackendTests : BackendTestBase
     [Fact]
     public void AnEmailAddressIsVerifiedByALink()
     {
-        Assert.Equal(GetEmailContactError.InternalError, GetError(_messaging.GetEmailContact(null)));
-
-        ExpectSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", optedIn: true));
+        AssertSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", optedIn: true));
         Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
         Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
-        var link = JsonNode.Parse(DownloadText("https://letters.example/?to=a@b.example"))![0]!["link"]!.ToString();
-        Assert.StartsWith("Thank you", DownloadText(link), StringComparison.Ordinal);
+        var emails = JsonNode.Parse(DownloadText("https://letters.example/?to=a@b.example"))!;
+        var verificationPage = DownloadText($"{emails[0]!["link"]}");
+        Assert.StartsWith("Thank you", verificationPage, StringComparison.Ordinal);
         Assert.True(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
+    }
 
-        var batch = Await(
-            _messaging.SendBatchEmail([new Pid(123), new Pid(4)], new BasicNotificationParameters.Builder(1).Build())).SuccessValue;
-        Assert.Equal([true, false], batch.Select(static result => result.IsSuccessful));
+    [Fact]
+    public void AMissingEmailAddressIsAnError() =>
+        Assert.Equal(GetEmailContactError.InternalError, Await(_messaging.GetEmailContact(null)).ErrorValue);
 
-        batch[1].PreventUncheckedError();
+    [Fact]
+    public void EmailsAreSentOnlyToPlayersWithAnAddress()
+    {
+        AssertSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", optedIn: true));
+        var signedInPlayer = new Pid(123);
+        var unknownPlayer = new Pid(4);
+        var email = new BasicNotificationParameters.Builder(1).Build();
+        var results = Await(_messaging.SendBatchEmail([signedInPlayer, unknownPlayer], email)).SuccessValue;
+        Assert.True(results[0].IsSuccessful);
+        Assert.False(results[1].IsSuccessful);
     }
 
     [Fact]
     public void AnOptOutAppliesToOneAppAndAnOptInToAll()
     {
+        const int NotOptedOut = 0;
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
 
-        ExpectSuccess(_messaging.SetOptInStatusV2(optIn: true, OptOutStatusInputType.GameFlow, appAuthPid: null, new CategoryOptouts(0)));
-        var choice = Await(_messaging.GetOptInStatusV2()).SuccessValue;
-        Assert.True(choice.OptIn);
-        Assert.Equal(0, choice.Category!.Marketing);
-        Assert.Null(choice.Category.Vip);
+        AssertSuccess(
+            _messaging.SetOptInStatusV2(optIn: true, OptOutStatusInputType.GameFlow, categoryOptouts: new(marketing: NotOptedOut)));
+        var status = Await(_messaging.GetOptInStatusV2()).SuccessValue;
+        Assert.True(status.OptIn);
+        Assert.Equal(NotOptedOut, status.Category!.Marketing);
+        Assert.Null(status.Category.Vip);
 
-        ExpectSuccess(_messaging.SetOptInStatus(optIn: false, OptOutStatusInputType.GameFlow));
+        AssertSuccess(_messaging.SetOptInStatus(optIn: false, OptOutStatusInputType.GameFlow));
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);
+    }
 
-        Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", "", checkForDoubleOptIn: true)).SuccessValue.ShowDoubleOptInDialog);
+    [Fact]
+    public void PlayersAreAskedForConsentUntilTheyPostponeIt()
+    {
+        Assert.True(Await(_messaging.ShouldShowConsentPrompt("a@b.de", checkForDoubleOptIn: true)).SuccessValue.ShowDoubleOptInDialog);
 
-        ExpectSuccess(_messaging.SetConsentBackoff("a@b.de"));
+        AssertSuccess(_messaging.SetConsentBackoff("a@b.de"));
         Assert.False(Await(_messaging.ShouldShowConsentPrompt("a@b.de")).SuccessValue.ShowConsent);
     }
 
@@ -65,21 +80,26 @@ public class MessagingBackendTests : BackendTestBase
             "1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxMessages.Message}}}""")!);
         Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", appAuthQid: null)).SuccessValue.ChannelId);
 
-        ExpectSuccess(_messaging.UpdateIamMetadata(3, isGlobal: true, 2, TimeUtil.CurrentDateTime()));
+        AssertSuccess(_messaging.UpdateIamMetadata(messageId: 3, isGlobal: true, viewCount: 2, TimeUtil.CurrentDateTime()));
 
-        var message = Assert.Single(Await(_messaging.GetIamMessages(0, 0)).SuccessValue.InAppMessagesGlobal);
+        var messages = Await(_messaging.GetIamMessages(startMessageId: 0, startMessageIdGlobal: 0)).SuccessValue;
+        var message = Assert.Single(messages.InAppMessagesGlobal);
         Assert.Equal(3, message.Id);
+        Assert.Equal(2, message.Metadata!.ReadCount);
+
+        // These are the values in InboxMessages.Message.
         Assert.Equal("Harvest!", message.Title);
         Assert.Equal(24, message.CoolDownHours);
-        Assert.Equal(2, message.Metadata!.ReadCount);
         Assert.Equal(new DateTime(2023, 11, 14, 22, 13, 20, 500, DateTimeKind.Utc), message.CreatedTime);
-        Assert.Empty(Await(_messaging.GetIamMessages(0, 4)).SuccessValue.InAppMessagesGlobal);
-        Assert.Equal(2, Assert.Single(Await(_messaging.GetIamMetadata(0, 0)).SuccessValue.MetaDataPayloads).Metadata!.ReadCount);
+
+        var metadata = Await(_messaging.GetIamMetadata(startMessageId: 0, startMessageIdGlobal: 0)).SuccessValue;
+        Assert.Equal(2, Assert.Single(metadata.MetaDataPayloads).Metadata!.ReadCount);
+
+        var newerMessages = Await(_messaging.GetIamMessages(startMessageId: 0, startMessageIdGlobal: 4)).SuccessValue;
+        Assert.Empty(newerMessages.InAppMessagesGlobal);
     }
 
-    private void ExpectSuccess<TError>(Task<Result<TError>> operation) => Assert.True(Await(operation).IsSuccessful);
-
-    private TError GetError<TValue, TError>(Task<Result<TValue, TError>> operation) => Await(operation).ErrorValue;
+    private void AssertSuccess<TError>(Task<Result<TError>> operation) => Assert.True(Await(operation).IsSuccessful);
 
     private string DownloadText(string url)
     {

@@ -16,14 +16,14 @@ public class PinResponseTests : ServiceClientTestBase
     [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
     public void AnInvalidResponseBecomesAnError(
-        int status, string? text, string? failure, int code, ComplianceServiceErrorCategory category)
+        int status, string? text, string? errorMessage, int expectedCode, ComplianceServiceErrorCategory expectedCategory)
     {
         Services.SetSession(CreateSession());
         var task = new ComplianceService(Services).PlayerGeneratePin();
-        Respond(status, text, failure);
+        Respond(status, text, errorMessage);
         Host.Run(5);
-        Assert.Equal(code, task.Result.ErrorValue.Code);
-        Assert.Equal(category, task.Result.ErrorValue.Category);
+        Assert.Equal(expectedCode, task.Result.ErrorValue.Code);
+        Assert.Equal(expectedCategory, task.Result.ErrorValue.Category);
     }
 
     [Theory]

@@ -11,30 +11,50 @@ namespace Publisher.Tests.Services;
 public class PinTests : BackendTestBase
 {
     [Fact]
-    public void APinIsCachedForItsPlayerForSevenDays()
+    public void APinIsCachedForSevenDays()
     {
         SignIn();
-        var preferences = new NexoPreferences();
-        CompliancePinCache CreateCache() => new(preferences, new ComplianceService(Services), Services);
-        var pin = Await(CreateCache().Get()).SuccessValue;
+        var pin = GetPin();
         Assert.Equal(8, pin.Length);
-        Assert.DoesNotContain(
-            Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file => AtomicFile.ReadText(file).Contains(pin));
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
-        Assert.Equal(pin, Await(CreateCache().Get()).SuccessValue);
+        Assert.Equal(pin, GetPin());
 
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddSeconds(4);
-        var next = Await(CreateCache().Get()).SuccessValue;
-        Assert.NotEqual(pin, next);
+        Assert.NotEqual(pin, GetPin());
+    }
 
+    /// <summary>The actual age of the cached PIN is then unknown.</summary>
+    [Fact]
+    public void ANewPinIsRequestedIfTheClockWasSetBack()
+    {
+        SignIn();
+        var pin = GetPin();
         TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(-30);
-        var afterClockChange = Await(CreateCache().Get()).SuccessValue;
-        Assert.NotEqual(next, afterClockChange);
+        Assert.NotEqual(pin, GetPin());
+    }
 
+    [Fact]
+    public void EachPlayerHasTheirOwnPin()
+    {
+        SignIn();
+        var pin = GetPin();
         SignIn(124);
-        Assert.NotEqual(afterClockChange, Await(CreateCache().Get()).SuccessValue);
-        Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, CreateCache().Get(new Pid(124)).Result.ErrorValue.Code);
+        Assert.NotEqual(pin, GetPin());
+
+        // Only an application can request the PIN of a certain player.
+        var error = CreateCache().Get(new Pid(124)).Result.ErrorValue;
+        Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, error.Code);
+    }
+
+    [Fact]
+    public void ACachedPinIsNotReadableOnDisk()
+    {
+        SignIn();
+        var pin = GetPin();
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
+        Assert.NotEmpty(files);
+        Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains(pin, StringComparison.Ordinal));
     }
 
     [Theory]
@@ -45,4 +65,9 @@ public class PinTests : BackendTestBase
         Assert.Equal(
             $"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}",
             ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
+
+    /// <summary>Returns the PIN as after a restart of the game: from a new cache, which first reads the stored PIN.</summary>
+    private string GetPin() => Await(CreateCache().Get()).SuccessValue;
+
+    private CompliancePinCache CreateCache() => new(new NexoPreferences(), new ComplianceService(Services), Services);
 }

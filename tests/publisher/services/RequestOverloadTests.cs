@@ -19,7 +19,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     }.Build();
     private static readonly ServiceSession GuestSession = CreateSession("guest");
 
-    /// <summary>The overloads, each with the values that it sends: body, token, app ID and custom header.</summary>
+    /// <summary>The overloads, each with a short description and the values that it sends: body, token, app ID and custom header.</summary>
     public static readonly TheoryData<string, Func<ServiceClientBase, string, Task>, string> Overloads = new()
     {
         { "json", static (client, uri) => client.RequestJson(uri, Put), "- player 77 -" },
@@ -49,37 +49,50 @@ public class RequestOverloadTests : ServiceClientTestBase
 
     [Theory]
     [MemberData(nameof(Overloads), DisableDiscoveryEnumeration = true)]
-    public void EachOverloadSendsItsArguments(string overload, Func<ServiceClientBase, string, Task> request, string expected)
+    public void EachOverloadSendsItsArguments(string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
     {
         Services.SetSession(CreateSession("player"));
-        request(Services, "a");
-        Assert.Equal($"{overload}: {expected}", $"{overload}: {FormatLastRequest()}");
+        sendRequest(Services, "a");
+        Assert.Equal($"{overload}: {expectedValues}", $"{overload}: {FormatLastRequest()}");
+    }
 
-        var ownSettings = new ServicesSettings.Builder
+    /// <summary>Settings that are passed to an overload take precedence over the settings of the decorator.</summary>
+    [Theory]
+    [MemberData(nameof(Overloads), DisableDiscoveryEnumeration = true)]
+    public void ADecoratorReplacesTheDefaultSettings(
+        string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
+    {
+        var decoratorSettings = new ServicesSettings.Builder
         {
             QuenzaAppId = "99",
             QuenzaServicesEnvironment = QuenzaServicesEnvironment.Internal,
         }.Build();
-        using var decorator = new ServiceClientDecorator(Services, ownSettings);
-        request(decorator, "a");
-        var usesOwnSettings = expected.Contains("77", StringComparison.Ordinal);
-        Assert.Equal($"{overload}: {expected.Replace("77", "99", StringComparison.Ordinal)}", $"{overload}: {FormatLastRequest()}");
-        Assert.StartsWith(
-            usesOwnSettings ? ownSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!, LastAttempt.Url, StringComparison.Ordinal);
+        Services.SetSession(CreateSession("player"));
+        using var decorator = new ServiceClientDecorator(Services, decoratorSettings);
+        sendRequest(decorator, "a");
 
-        Assert.Equal(TransportError.PreconditionFailed, GetError(request(Services, null!)));
+        // The expected values contain the app ID of the service client, 77, if the overload has no settings of its own.
+        var usesDefaultSettings = expectedValues.Contains("77", StringComparison.Ordinal);
+        var expectedUrl = usesDefaultSettings ? decoratorSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!;
+        Assert.StartsWith(expectedUrl, LastAttempt.Url, StringComparison.Ordinal);
+        Assert.Equal($"{overload}: {expectedValues.Replace("77", "99", StringComparison.Ordinal)}", $"{overload}: {FormatLastRequest()}");
+    }
 
+    [Theory]
+    [MemberData(nameof(Overloads), DisableDiscoveryEnumeration = true)]
+    public void NoOverloadSendsARequestWithoutAPathOrAfterDisposal(
+        string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
+    {
+        // These parameters belong to the shared test data, but are only used by other tests.
+        _ = (overload, expectedValues);
+
+        Services.SetSession(CreateSession("player"));
+        Assert.Equal(TransportError.PreconditionFailed, GetError(sendRequest(Services, null!)));
+
+        var decorator = new ServiceClientDecorator(Services, Settings);
         decorator.Dispose();
-        Assert.Equal(TransportError.PreconditionFailed, GetError(request(Services, "a")));
-        Assert.Equal(2, Attempts.Count);
-
-        string FormatLastRequest() =>
-            $"{LastRequestBody ?? "-"} {LastAttempt.Headers.GetValueOrDefault("Authorization", "-").Replace("token ", "", StringComparison.Ordinal)} "
-            + $"{LastAttempt.Headers["app-id"]} {LastAttempt.Headers.GetValueOrDefault("x", "-")}";
-
-        static TransportError GetError(Task completed) => completed is Task<ServiceClientResult<string>> text
-            ? text.Result.ErrorValue.ErrorType
-            : ((Task<ServiceClientResult<Parameters>>)completed).Result.ErrorValue.ErrorType;
+        Assert.Equal(TransportError.PreconditionFailed, GetError(sendRequest(decorator, "a")));
+        Assert.Empty(Attempts);
     }
 
     [Theory]
@@ -87,13 +100,13 @@ public class RequestOverloadTests : ServiceClientTestBase
     [InlineData("""{"a":[1]}""", null)]
     [InlineData("[1]", TransportError.CouldNotDeserializeResponse)]
     [InlineData("no JSON", TransportError.CouldNotDeserializeResponse)]
-    public void AJsonResponseMustBeAnObject(string response, TransportError? error)
+    public void AJsonResponseMustBeAnObject(string response, TransportError? expectedError)
     {
         var task = Services.RequestJson("a", WebMethod.Get);
         Respond(200, response);
-        Assert.Equal(error, task.Result.IsSuccessful ? null : task.Result.ErrorValue.ErrorType);
+        Assert.Equal(expectedError, task.Result.IsSuccessful ? null : task.Result.ErrorValue.ErrorType);
         Assert.Equal(response, task.Result.Response!.Text);
-        Assert.Equal(error == null, task.Result.ResponseValue != null);
+        Assert.Equal(expectedError == null, task.Result.ResponseValue != null);
     }
 
     [Fact]
@@ -113,5 +126,17 @@ public class RequestOverloadTests : ServiceClientTestBase
         Assert.Equal(TransportError.CouldNotSerializeRequest, Services.RequestString("a", Put, circularBody).Result.ErrorValue.ErrorType);
         Assert.Empty(Attempts);
         Assert.Single(LoggedMessages);
+    }
+
+    private static TransportError GetError(Task completedTask) => completedTask is Task<ServiceClientResult<string>> textTask
+        ? textTask.Result.ErrorValue.ErrorType
+        : ((Task<ServiceClientResult<Parameters>>)completedTask).Result.ErrorValue.ErrorType;
+
+    /// <summary>Returns the body, token, app ID and custom header of the last request, with "-" for missing values.</summary>
+    private string FormatLastRequest()
+    {
+        var headers = LastAttempt.Headers;
+        var token = headers.GetValueOrDefault("Authorization", "-").Replace("token ", "", StringComparison.Ordinal);
+        return $"{LastRequestBody ?? "-"} {token} {headers["app-id"]} {headers.GetValueOrDefault("x", "-")}";
     }
 }

@@ -18,7 +18,7 @@ public class ServiceBackendTests : BackendTestBase
             ConnectOverNetwork();
         }
 
-        SignIn();
+        SignIn(123);
         Assert.Equal(new Pid(123), Services.Session!.PlayerId);
         Assert.Equal(Snid.QisGameAccount, Services.Session.Snid);
 
@@ -30,6 +30,8 @@ public class ServiceBackendTests : BackendTestBase
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(403, Await(Services.RequestString("session", WebMethod.Get)).Response!.Status);
         Assert.Equal(1, expiredCount);
+
+        // The client keeps the expired session.
         Assert.True(Services.HasUserAuth);
     }
 
@@ -41,6 +43,7 @@ public class ServiceBackendTests : BackendTestBase
         Assert.Equal("The token was not issued by this backend.", login.ErrorInfo!.Message);
     }
 
+    /// <summary>The first attempt is lost, so the request is also retried.</summary>
     [Fact]
     public void ARequestCanBeSentFromAnyThread()
     {
@@ -51,17 +54,19 @@ public class ServiceBackendTests : BackendTestBase
         Assert.True(Await(task!).IsSuccessful);
     }
 
+    /// <summary>A lost connection is retried three times before the request fails.</summary>
     [Theory]
-    [InlineData(FaultKind.Refusing, TransportError.InternalError, true)]
-    [InlineData(FaultKind.Lost, TransportError.InternalError, true)]
-    [InlineData(FaultKind.Broken, TransportError.CouldNotDeserializeResponse, false)]
-    public void ARequestSucceedsAfterATemporaryServerFault(FaultKind fault, TransportError error, bool isRetryable)
+    [InlineData(FaultKind.Refusing, 1, TransportError.InternalError, true)]
+    [InlineData(FaultKind.Lost, 1 + 3, TransportError.InternalError, true)]
+    [InlineData(FaultKind.Broken, 1, TransportError.CouldNotDeserializeResponse, false)]
+    public void ARequestSucceedsAfterATemporaryServerFault(
+        FaultKind faultKind, int failingAttemptCount, TransportError expectedError, bool isRetryable)
     {
         SignIn();
-        Backend.Faults.Add(new Fault(fault) { Times = fault == FaultKind.Lost ? 4 : 1 });
-        var response = Await(Services.RequestJson("session", WebMethod.Get));
-        Assert.Equal(error, response.ErrorValue.ErrorType);
-        Assert.Equal(isRetryable, response.IsRetryable);
+        Backend.Faults.Add(new Fault(faultKind) { Times = failingAttemptCount });
+        var failedResponse = Await(Services.RequestJson("session", WebMethod.Get));
+        Assert.Equal(expectedError, failedResponse.ErrorValue.ErrorType);
+        Assert.Equal(isRetryable, failedResponse.IsRetryable);
         Assert.True(Await(Services.RequestJson("session", WebMethod.Get)).IsSuccessful);
     }
 }

@@ -33,18 +33,33 @@ public class ServiceClientTests : ServiceClientTestBase
     }
 
     [Fact]
-    public void CustomHeadersReplaceOnlySomeHeaders()
+    public void OnlySomeHeadersCanBeReplaced()
     {
-        Services.RequestString("a", WebMethod.Get, "ignored", overrideSession: null, overrideSettings: null, CustomHeaders);
-        Assert.Null(LastAttempt.SentBody);
+        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, CustomHeaders);
         Assert.Equal("Content-Type=text/plain app-id=77 client-id=3", FormatLastHeaders());
 
+        // A simple request is not sent on behalf of the app, so its ID can be replaced.
         Services.SimpleRequestString("a", WebMethod.Post, "{}", CustomHeaders);
         Assert.Equal("Content-Type=text/plain app-id=1 client-id=3", FormatLastHeaders());
+    }
 
+    [Fact]
+    public void TheBodyOfAGetRequestIsIgnored()
+    {
+        Services.RequestString("a", WebMethod.Get, "ignored");
+        Assert.Null(LastAttempt.SentBody);
+    }
+
+    [Fact]
+    public void ARequestCanUseAnotherSession()
+    {
         Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession("other"), overrideSettings: null);
         Assert.Equal("Authorization=token other app-id=77 client-id=3 network-id=24", FormatLastHeaders());
+    }
 
+    [Fact]
+    public void ARequestOfTheApplicationContainsNoPlayer()
+    {
         Services.SetSession(CreateSession());
         Services.SetInternalAuth();
         Services.RequestString("a", WebMethod.Get);
@@ -54,15 +69,17 @@ public class ServiceClientTests : ServiceClientTestBase
     [Fact]
     public void TheHeadersOfTheCallerAreNotModified()
     {
-        var headers = new Dictionary<string, string>();
+        var callerHeaders = new Dictionary<string, string>();
         Services.SetSession(CreateSession());
-        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, headers);
+        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, callerHeaders);
+        Assert.Empty(callerHeaders);
+
         Services.SetSession(null);
-        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, headers);
+        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, callerHeaders);
         Assert.DoesNotContain("Authorization", LastAttempt.Headers.Keys);
-        Assert.Empty(headers);
     }
 
+    /// <summary>Only bodies of at least 512 characters are compressed.</summary>
     [Theory]
     [InlineData(511, true, false)]
     [InlineData(512, true, true)]
@@ -70,12 +87,15 @@ public class ServiceClientTests : ServiceClientTestBase
     [InlineData(100_000, true, true)]
     public void LongBodiesAreCompressedIfThisMakesThemSmaller(int length, bool isRepetitive, bool isCompressed)
     {
+        // Random text cannot be compressed.
         var random = new Random(1);
-        var text = string.Concat(Enumerable.Range(0, length).Select(_ => isRepetitive ? 'a' : (char)random.Next(' ', '~')));
-        Services.RequestString("a", WebMethod.Put, text);
+        var body = isRepetitive
+            ? new string('a', length)
+            : string.Concat(Enumerable.Range(0, length).Select(_ => (char)random.Next(' ', '~')));
+        Services.RequestString("a", WebMethod.Put, body);
         RunUntil(() => Attempts.Count > 0);
         Assert.Equal(isCompressed ? "gzip" : null, LastAttempt.Headers.GetValueOrDefault("Content-Encoding"));
-        Assert.Equal(text, LastRequestBody);
+        Assert.Equal(body, LastRequestBody);
     }
 
     [Theory]
@@ -85,45 +105,45 @@ public class ServiceClientTests : ServiceClientTestBase
     [InlineData("zav.auth.exception", "QIS.account.accountNotFound", ZavError.AuthException)]
     [InlineData("zav.auth.exception", "other", null)]
     [InlineData("zav.auth.userunknown", "", null)]
-    public void AGatewayErrorRaisesSessionExpiredOnce(string category, string message, ZavError? expected)
+    public void AGatewayErrorRaisesSessionExpiredOnce(string category, string message, ZavError? expectedError)
     {
         var events = new List<string>();
         Services.SessionExpired += (_, _) => events.Add("expired");
         Services.AuthenticationFailed += (_, args) => events.Add($"{args.ZavError} {args.ErrorMessage}");
-        ExpectRejection(Services.RequestString("early", WebMethod.Get));
         Services.SetSession(CreateSession());
-        ExpectRejection(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), overrideSettings: null));
-        ExpectRejection(Services.SimpleRequestString("a", WebMethod.Get));
-        Assert.Empty(events);
-
-        ExpectRejection(Services.RequestString("a", WebMethod.Get));
-        ExpectRejection(Services.RequestString("a", WebMethod.Get));
-        Assert.Equal(expected == null ? [] : ["expired", $"{expected} {message}"], events);
+        RejectRequest(Services.RequestString("a", WebMethod.Get), category, message);
+        RejectRequest(Services.RequestString("a", WebMethod.Get), category, message);
+        Assert.Equal(expectedError == null ? [] : ["expired", $"{expectedError} {message}"], events);
         Assert.True(Services.HasUserAuth);
-
-        void ExpectRejection(Task<ServiceClientResult<string>> task)
-        {
-            LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
-            LastAttempt.ResponseHeaders["ERROR-MESSAGE"] = message;
-            Respond(403, "", "HTTP/1.1 403");
-            Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
-        }
     }
 
+    [Fact]
+    public void AGatewayErrorOfARequestWithoutTheCurrentSessionRaisesNoEvent()
+    {
+        var hasRaisedEvent = false;
+        Services.SessionExpired += (_, _) => hasRaisedEvent = true;
+        Services.AuthenticationFailed += (_, _) => hasRaisedEvent = true;
+        RejectRequest(Services.RequestString("a", WebMethod.Get));
+
+        Services.SetSession(CreateSession());
+        RejectRequest(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), overrideSettings: null));
+        RejectRequest(Services.SimpleRequestString("a", WebMethod.Get));
+        Assert.False(hasRaisedEvent);
+    }
+
+    /// <summary>A long body is compressed on another thread, so its request is sent only after the session has changed.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(100_000)]
-    public void ARequestOfAnEarlierSessionDoesNotExpireTheCurrentSession(int length)
+    public void ARequestOfAnEarlierSessionDoesNotExpireTheCurrentSession(int bodyLength)
     {
-        Services.SetSession(CreateSession());
-        var earlierRequest = Services.RequestString("a", WebMethod.Post, new string('a', length));
-        Services.SetSession(CreateSession("new"));
         var isExpired = false;
         Services.SessionExpired += (_, _) => isExpired = true;
+        Services.SetSession(CreateSession());
+        var earlierRequest = Services.RequestString("a", WebMethod.Post, new string('a', bodyLength));
+        Services.SetSession(CreateSession("new"));
         RunUntil(() => Attempts.Count > 0);
-        LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = "zav.auth.expired";
-        Respond(403, "", "HTTP/1.1 403");
-        RunUntil(() => earlierRequest.IsCompletedSuccessfully);
+        RejectRequest(earlierRequest);
         Assert.False(isExpired);
     }
 
@@ -155,14 +175,14 @@ public class ServiceClientTests : ServiceClientTestBase
     [InlineData(503, "HTTP/1.1 503", true, "Web request error.")]
     [InlineData(404, "HTTP/1.1 404", false, "Web request error.")]
     [InlineData(200, null, false, "Response text is null, which is not allowed by ServicesSettings.")]
-    public void AFailedRequestIsAnInternalError(int code, string? error, bool isRetryable, string message)
+    public void AFailedRequestIsAnInternalError(int status, string? errorMessage, bool isRetryable, string expectedMessage)
     {
         var task = Services.RequestString("a", WebMethod.Get);
-        Respond(code, text: null, error);
+        Respond(status, text: null, errorMessage);
         Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
         Assert.Equal(isRetryable, task.Result.IsRetryable);
-        Assert.Equal(message, task.Result.ErrorInfo!.Message);
-        Assert.Equal(code, task.Result.Response!.Status);
+        Assert.Equal(expectedMessage, task.Result.ErrorInfo!.Message);
+        Assert.Equal(status, task.Result.Response!.Status);
     }
 
     [Fact]
@@ -183,35 +203,46 @@ public class ServiceClientTests : ServiceClientTestBase
         Assert.Equal(TransportError.InternalError, Services.RequestString("a", WebMethod.Get).Result.ErrorValue.ErrorType);
     }
 
+    /// <summary>In this test, every secret has the value "s3cret".</summary>
     [Fact]
     public void TraceLogsContainNoSecrets()
     {
-        MinimumLogLevel = LogLevel.Trace;
         const string Body = """
             {"egg":"white","external_logins":[{"secret":"s3cret"}],"pin":"s3cret","password":"s3cret","auth_code":"s3cret","more":"{\"token\":\"s3cret\"}"}
             """;
+        MinimumLogLevel = LogLevel.Trace;
         Services.SetSession(CreateSession("s3cret"));
         var task = Services.RequestString("a?session_id=s3cret", WebMethod.Post, Body);
         LastAttempt.ResponseHeaders["Set-Cookie"] = "s3cret";
         LastAttempt.ResponseHeaders["Content-Type"] = "application/json; charset=utf-8";
         Respond(500, Body, "HTTP/1.1 500");
-        Assert.Contains("white", task.Result.ToString(), StringComparison.Ordinal);
 
+        // Extracting the response also logs the error.
         ServiceUtils.ExtractResponse(task.Result, errors: null, 0, 0, static _ => 1, static _ => 0);
 
-        string[] loggedTexts =
-        [
-            .. LoggedMessages, task.Result.ToString(), new ServiceClient.CurlCall(task.Result.Request!, Body).ToString(),
-        ];
+        var curlCall = new ServiceClient.CurlCall(task.Result.Request!, Body);
+        string[] loggedTexts = [.. LoggedMessages, task.Result.ToString(), curlCall.ToString()];
         Assert.Contains(
             loggedTexts,
-            static line => line.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
-        Assert.Contains(loggedTexts, static line => line.Contains("white", StringComparison.Ordinal));
-        Assert.All(loggedTexts, static line => Assert.DoesNotContain("s3cret", line, StringComparison.Ordinal));
+            static text => text.StartsWith("Request #0 - Service Call to a?session_id=[Redacted]: {", StringComparison.Ordinal));
+        Assert.Contains("white", task.Result.ToString(), StringComparison.Ordinal);
+        Assert.All(loggedTexts, static text => Assert.DoesNotContain("s3cret", text, StringComparison.Ordinal));
     }
 
-    private string FormatLastHeaders() =>
-        string.Join(
-            ' ',
-            LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal).Select(static header => $"{header.Key}={header.Value}"));
+    /// <summary>Responds to the last request as the gateway does if it rejects the session.</summary>
+    private void RejectRequest(
+        Task<ServiceClientResult<string>> task, string errorCategory = "zav.auth.expired", string errorMessage = "")
+    {
+        LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = errorCategory;
+        LastAttempt.ResponseHeaders["ERROR-MESSAGE"] = errorMessage;
+        Respond(403, "", "HTTP/1.1 403");
+        RunUntil(() => task.IsCompletedSuccessfully);
+        Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
+    }
+
+    private string FormatLastHeaders()
+    {
+        var sortedHeaders = LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal);
+        return string.Join(' ', sortedHeaders.Select(static header => $"{header.Key}={header.Value}"));
+    }
 }

@@ -15,19 +15,30 @@ public class ServiceRegistrationTests : PublisherTestBase
     public void TheContainerProvidesAClientForTheApp()
     {
         using var container = BuildContainer(static _ => { });
-        var services = container.Get<ServiceClientBase>();
-        var settings = services.Settings!;
+        var settings = container.Get<ServiceClientBase>().Settings!;
         Assert.Equal("5", settings.QuenzaAppId);
         Assert.Equal("https://api.quenza.example/", settings.QuenzaServiceUrl);
         Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
         Assert.Equal(512u, settings.MinimumCompressionLength);
         Assert.Same(container.Get<ThreadDispatcherBase>(), settings.ThreadDispatcher);
+    }
 
+    [Fact]
+    public void TheLoginProviderUsesTheClientOfTheContainer()
+    {
+        using var container = BuildContainer(static _ => { });
+        var services = container.Get<ServiceClientBase>();
         services.SetSession(new ServiceSession(password: null, new Qid(1), Snid.Email, new Snuid("x")));
         container.Get<JwtLoginProviderBase>().Logout();
         Assert.Null(services.Session);
+    }
 
-        var response = services.RequestString("a", WebMethod.Get).Result;
+    /// <summary>The portable web client cannot connect to the Internet.</summary>
+    [Fact]
+    public void WithoutTheEngineEveryRequestFails()
+    {
+        using var container = BuildContainer(static _ => { });
+        var response = container.Get<ServiceClientBase>().RequestString("a", WebMethod.Get).Result;
         Assert.True(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(response.ErrorInfo));
     }
 

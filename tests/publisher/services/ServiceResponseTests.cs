@@ -20,6 +20,7 @@ public class ServiceResponseTests : PublisherTestBase
         Late = -407,
     }
 
+    /// <summary>The expected text contains the data or the error, the HTTP code and the status code of the envelope.</summary>
     [Theory]
     [InlineData("""{"success":true,"http_code":200,"status_code":3,"data":{"a":1}, "extra":0}""", "data {a:1} 200 3")]
     [InlineData("""{"data":null,"http_code":299}""", "data null 299 0")]
@@ -28,43 +29,46 @@ public class ServiceResponseTests : PublisherTestBase
     [InlineData("""{"http_code":"200","data":1}""", "error none 0 0")]
     [InlineData("[]", "none")]
     [InlineData("null", "none")]
-    public void AnEnvelopeContainsDataOrAnError(string text, string expected)
+    public void AnEnvelopeContainsDataOrAnError(string json, string expected)
     {
         var envelope = QuenzaServiceResponse<string, string>.Parse(
-            new JsonReader(text), static r => "data " + FormatValue(r), static r => "error " + FormatValue(r));
-        Assert.Equal(
-            expected,
-            envelope == null ? "none" : $"{envelope.Result.Match(static data => data, static error => error)} {envelope.HttpCode} {envelope.StatusCode}");
+            new JsonReader(json), static reader => $"data {FormatValue(reader)}", static reader => $"error {FormatValue(reader)}");
+        var result = envelope?.Result.Match(static data => data, static error => error);
+        Assert.Equal(expected, envelope == null ? "none" : $"{result} {envelope.HttpCode} {envelope.StatusCode}");
 
-        static string FormatValue(JsonReader? reader) =>
-            reader == null ? "none" : Json.Serialize(reader.ReadObject()).Replace("\"", "", StringComparison.Ordinal).Replace(
-                ".0", "", StringComparison.Ordinal);
+        static string FormatValue(JsonReader? reader) => reader == null
+            ? "none"
+            : Json.Serialize(reader.ReadObject()).Replace("\"", "", StringComparison.Ordinal).Replace(".0", "", StringComparison.Ordinal);
     }
 
     [Fact]
     public void AnEnvelopeIsReadFromAFailedRequest()
     {
-        var failed = CreateFailedResult("", "", WebError.Status, """{"http_code":500,"error_data":7}""");
-        Assert.Equal(
-            "7",
-            ServiceUtils.ParseQsr(failed, static _ => 0, static r => r!.ReadInt())!.Result.Match(static _ => "", static code => $"{code}"));
-        Assert.Null(
-            ServiceUtils.ParseQsr(new ServiceClientResult<string>(TransportError.Timeout, null, null), static _ => 0, static _ => 0));
+        var failedResult = CreateFailedResult("", "", WebError.Status, """{"http_code":500,"error_data":7}""");
+        var envelope = ServiceUtils.ParseQsr(failedResult, static _ => 0, static reader => reader!.ReadInt())!;
+        Assert.Equal(7, envelope.Result.Match(static _ => 0, static errorCode => errorCode));
     }
 
+    [Fact]
+    public void AFailedRequestWithoutAResponseHasNoEnvelope()
+    {
+        var failedResult = new ServiceClientResult<string>(TransportError.Timeout, request: null, response: null);
+        Assert.Null(ServiceUtils.ParseQsr(failedResult, static _ => 0, static _ => 0));
+    }
+
+    /// <summary>The category in a response header can have any case. A category that is passed as text must be in lower case.</summary>
     [Theory]
-    [InlineData("zav.auth.EXPIRED", ZavError.AuthExpired, ZavError.None)]
+    [InlineData("zav.auth.EXPIRED", ZavError.AuthExpired, ZavError.Undefined)]
     [InlineData("ZAV.x", ZavError.Undefined, ZavError.None)]
     [InlineData("zav.timeout", ZavError.Timeout, ZavError.Timeout)]
     [InlineData("other", ZavError.None, ZavError.None)]
     [InlineData(null, ZavError.None, ZavError.None)]
-    public void GatewayErrorCategoriesAreParsed(string? category, ZavError ofResponse, ZavError ofText)
+    public void GatewayErrorCategoriesAreParsed(string? category, ZavError expectedErrorOfResponse, ZavError expectedErrorOfText)
     {
         Dictionary<string, string> headers = category == null ? [] : new() { ["error-category"] = category };
-        Assert.Equal(ofResponse, ZavErrorUtils.GetZavError(new BasicWebResponse(403, text: null, bytes: null, headers)));
-        Assert.Equal(
-            ofText == ZavError.None && ofResponse == ZavError.AuthExpired ? ZavError.Undefined : ofText,
-            ZavErrorUtils.GetZavError(category));
+        var response = new BasicWebResponse(403, text: null, bytes: null, headers);
+        Assert.Equal(expectedErrorOfResponse, ZavErrorUtils.GetZavError(response));
+        Assert.Equal(expectedErrorOfText, ZavErrorUtils.GetZavError(category));
     }
 
     [Theory]
@@ -74,18 +78,24 @@ public class ServiceResponseTests : PublisherTestBase
     [InlineData("", "m", WebError.Status, TestServiceError.Unknown, "m")]
     [InlineData("", "m", WebError.NoInternet, TestServiceError.Internal, "Web request error.")]
     [InlineData("", "", WebError.Status, TestServiceError.Internal, "Web request error.")]
-    public void ErrorHeadersDetermineTheError(string category, string message, WebError error, TestServiceError expected, string text)
+    public void ErrorHeadersDetermineTheError(
+        string category, string message, WebError webError, TestServiceError expectedError, string expectedMessage)
     {
-        var errors = new Dictionary<string, object>
+        // Both keys occur in INVALID_PAYLOAD_ASSIGN. The first matching key is used.
+        var errorsByCategory = new Dictionary<string, object>
         {
             ["PAYLOAD_ASSIGN"] = TestServiceError.PayloadAssign,
             ["INVALID_PAYLOAD"] = TestServiceError.Payload,
         };
-        var info = ServiceUtils.ExtractResponse(
-            CreateFailedResult(category, message, error), errors, TestServiceError.Unknown, TestServiceError.Internal, static _ => null!,
-            static info => info);
-        Assert.Equal(expected, info.Error);
-        Assert.Equal(text, info.Message);
+        var errorInfo = ServiceUtils.ExtractResponse(
+            CreateFailedResult(category, message, webError),
+            errorsByCategory,
+            TestServiceError.Unknown,
+            TestServiceError.Internal,
+            static _ => null!,
+            static errorInfo => errorInfo);
+        Assert.Equal(expectedError, errorInfo.Error);
+        Assert.Equal(expectedMessage, errorInfo.Message);
     }
 
     [Theory]
@@ -117,46 +127,58 @@ public class ServiceResponseTests : PublisherTestBase
     }
 
     [Fact]
-    public void EveryTaskOutcomeBecomesAResult()
+    public void ASuccessfulResponseIsParsed()
     {
-        CheckResult(Task.FromResult(new ServiceClientResult<string>("5", request: null, response: null)), error: null, "");
-        CheckResult(
-            Task.FromResult(new ServiceClientResult<string>("x", request: null, response: null)),
+        var task = Task.FromResult(new ServiceClientResult<string>("5", request: null, response: null));
+        Assert.Equal(5, ExtractNumber(task).SuccessValue);
+    }
+
+    [Fact]
+    public void EveryFailureBecomesAnErrorWithItsReason()
+    {
+        AssertError(
+            Task.FromResult(new ServiceClientResult<string>("not a number", request: null, response: null)),
             TestServiceError.Unknown,
             "An exception occurred while parsing the response.");
-        CheckResult(
+        AssertError(
             Task.FromResult(CreateFailedResult("", "", WebError.Status)),
             TestServiceError.Internal,
             "ExtractResponse antecedent was not successful.");
-        CheckResult(
+        AssertError(
             Task.FromCanceled<ServiceClientResult<string>>(new CancellationToken(canceled: true)),
             TestServiceError.Internal,
             "ExtractResponse antecedent was canceled.");
-        CheckResult(
+        AssertError(
             Task.FromException<ServiceClientResult<string>>(new IOException()),
             TestServiceError.Internal,
             "ExtractResponse antecedent was faulted.");
 
-        static void CheckResult(Task<ServiceClientResult<string>> task, TestServiceError? error, string message)
+        static void AssertError(Task<ServiceClientResult<string>> task, TestServiceError expectedError, string expectedMessage)
         {
-            var result = ServiceUtils.ExtractResponse(task, TestServiceError.Unknown, TestServiceError.Internal, int.Parse).Result;
-            Assert.Equal(error, result.ErrorInfo?.Error);
-            Assert.Equal(message, result.ErrorInfo?.Message ?? "");
+            var result = ExtractNumber(task);
+            Assert.Equal(expectedError, result.ErrorInfo!.Error);
+            Assert.Equal(expectedMessage, result.ErrorInfo.Message);
         }
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void OnlySuccessfulRequestsAreDisposed(bool isSuccess)
+    public void OnlySuccessfulRequestsAreDisposed(bool isSuccessful)
     {
         using var request = new WebRequestManual(WebMethod.Get, "a", bytes: null);
-        var result = isSuccess
+        var result = isSuccessful
             ? new ServiceClientResult<string>("", request, response: null)
             : new ServiceClientResult<string>(TransportError.Timeout, request, response: null);
         Assert.Same(result, Task.FromResult(result).CallbackDisposeRequestOnSuccess().Result);
-        Assert.Equal(isSuccess, request.Send().IsCompleted);
+
+        // A disposed request cannot be sent, so this attempt fails immediately.
+        var isDisposed = request.Send().IsCompleted;
+        Assert.Equal(isSuccessful, isDisposed);
     }
+
+    private static Result<int, TestServiceError> ExtractNumber(Task<ServiceClientResult<string>> task) =>
+        ServiceUtils.ExtractResponse(task, TestServiceError.Unknown, TestServiceError.Internal, int.Parse).Result;
 
     private static ServiceClientResult<string> CreateFailedResult(string category, string message, WebError error, string text = "")
     {

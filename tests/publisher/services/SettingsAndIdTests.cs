@@ -11,17 +11,23 @@ public class SettingsAndIdTests : PublisherTestBase
     [InlineData("https://api-staging.quenza.example/", false, "https://api-staging.quenza.example/", 0)]
     [InlineData("https://mill.example/", false, "https://mill.example/", 1)]
     [InlineData("https://mill.example/", true, "https://mill.example/", 0)]
-    public void TheServiceUrlDependsOnTheEnvironment(string? url, bool allowCustom, string expected, int warnings)
+    public void TheServiceUrlDependsOnTheEnvironment(string? url, bool allowsCustomUrl, string expectedUrl, int expectedWarningCount)
     {
         var settings = new ServicesSettings.Builder
         {
             QuenzaAppId = "1",
             QuenzaServicesEnvironment = QuenzaServicesEnvironment.Staging,
             QuenzaServiceUrl = url,
-            AllowCustomServiceUrl = allowCustom,
+            AllowCustomServiceUrl = allowsCustomUrl,
         }.Build();
-        Assert.Equal(expected, settings.QuenzaServiceUrl);
-        Assert.Equal(warnings, LoggedMessages.Length);
+        Assert.Equal(expectedUrl, settings.QuenzaServiceUrl);
+        Assert.Equal(expectedWarningCount, LoggedMessages.Length);
+    }
+
+    [Fact]
+    public void SettingsHaveDefaultValues()
+    {
+        var settings = new ServicesSettings.Builder { QuenzaAppId = "1" }.Build();
         Assert.Equal(512u, settings.MinimumCompressionLength);
         Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
     }
@@ -54,19 +60,31 @@ public class SettingsAndIdTests : PublisherTestBase
     }
 
     [Fact]
-    public void IdsAreComparedByValue()
+    public void PlayerIdsAreComparedByValue()
     {
         Assert.Equal(new Qid(7), new Pid(7).ToQid());
-        Assert.True(new Pid(7) < new Pid(8));
         Assert.True(Pid.FromQid(new Qid(7)) == new Pid(7));
+        Assert.True(new Pid(7) < new Pid(8));
+    }
+
+    /// <summary>The IDs "", "0" and "1" are invalid and are treated as not set.</summary>
+    [Fact]
+    public void NetworkUserIdsAreComparedAsText()
+    {
         Assert.True(new Snuid("A") < new Snuid("a"));
         Assert.True(new Snuid("0") == default);
         Assert.Equal("not set", $"{new Snuid("1")}");
         Assert.Equal("not set", $"{new Snuid("")}");
         Assert.Equal("01", $"{new Snuid("01")}");
-        Assert.Equal(AccountType.MultiType, AccountTypeConverter.FromString(AccountTypeConverter.ToString(AccountType.MultiType)));
-        Assert.Equal(
-            "Invalid account type string",
-            Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single")).Message);
+    }
+
+    [Fact]
+    public void AnAccountTypeIsConvertedToTextAndBack()
+    {
+        var text = AccountTypeConverter.ToString(AccountType.MultiType);
+        Assert.Equal(AccountType.MultiType, AccountTypeConverter.FromString(text));
+
+        var error = Assert.Throws<ArgumentException>(static () => AccountTypeConverter.FromString("single"));
+        Assert.Equal("Invalid account type string", error.Message);
     }
 }

@@ -27,19 +27,35 @@ public sealed class AccountStoreTests : IDisposable
     {
         _accounts.Save(CreateAccount(1, Morning));
         _accounts.Save(CreateAccount(2, Morning));
-        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
-
         _accounts.Save(CreateAccount(2, Morning.AddHours(1)));
         _accounts.Save(CreateAccount(1, Morning.AddMinutes(1)));
         Assert.Equal([1, 2], _accounts.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier));
+    }
+
+    /// <summary>The last account is the one with the newest token, or the first of several equally new accounts.</summary>
+    [Fact]
+    public void TheLastUsedAccountIsKnown()
+    {
+        _accounts.Save(CreateAccount(1, Morning));
+        _accounts.Save(CreateAccount(2, Morning));
+        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+
+        _accounts.Save(CreateAccount(2, Morning.AddHours(1)));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
         _accounts.SetLastUsedAccount(CreateAccount(1, Morning));
         Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
+        // An account that is not stored cannot be the last one.
         _accounts.SetLastUsedAccount(CreateAccount(7, Morning));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+    }
 
+    [Fact]
+    public void AccountsCanBeDeleted()
+    {
+        _accounts.Save(CreateAccount(1, Morning));
+        _accounts.Save(CreateAccount(2, Morning));
         _accounts.Delete(2);
         _accounts.Delete(7);
         Assert.Single(_accounts.GetAccounts()!);
@@ -47,7 +63,11 @@ public sealed class AccountStoreTests : IDisposable
         _accounts.DeleteAll();
         Assert.Null(_accounts.GetLastUsedAccount());
         Assert.False(_preferences.HasKey(Key));
+    }
 
+    [Fact]
+    public void ADisposedStoreDoesNotChangeStoredAccounts()
+    {
         _accounts.Save(CreateAccount(3, Morning));
         _accounts.Dispose();
         _accounts.Save(CreateAccount(4, Morning));
@@ -57,17 +77,25 @@ public sealed class AccountStoreTests : IDisposable
     }
 
     [Fact]
-    public void AccountsWrittenByAnyVersionCanBeRead()
+    public void AWrittenAccountCanBeRead()
     {
-        var written = CreateAccount(1, Morning);
-        written.SetMetadata(new Dictionary<string, object?> { ["farm"] = "Old Mill", ["level"] = "3" });
-        _accounts.Save(written);
-        Assert.Equal(written, _accounts.GetLastUsedAccount());
+        var account = CreateAccount(1, Morning);
+        account.SetMetadata(new Dictionary<string, object?> { ["farm"] = "Old Mill", ["level"] = "3" });
+        _accounts.Save(account);
+        Assert.Equal(account, _accounts.GetLastUsedAccount());
+    }
 
-        _preferences.SetString(Key, """[null,{"later":{"a":[1]},"metadata":null},{"qis_token":{"token":"t","issued_at":"5"}}]""");
+    [Fact]
+    public void AccountsOfOtherVersionsCanBeRead()
+    {
+        _preferences.SetString(Key, """[null,{"unknown":{"a":[1]},"metadata":null},{"qis_token":{"token":"t","issued_at":"5"}}]""");
         Assert.Equal([0, null], _accounts.GetAccounts()!.Select(static account => account.Metadata?.Count));
         Assert.Equal("t", _accounts.GetLastUsedAccount()!.QisToken!.Token);
+    }
 
+    [Fact]
+    public void DamagedAccountsAreReportedAndKept()
+    {
         _preferences.SetString(Key, "{}");
         Assert.Throws<Quenza.Core.JsonUtil.ParseException>(_accounts.GetAccounts);
         Assert.Equal("{}", _preferences.GetString(Key));
@@ -76,23 +104,29 @@ public sealed class AccountStoreTests : IDisposable
     [Fact]
     public void OnlyTheNewestTokenIsSharedWithOtherApps()
     {
-        var all = new SsoTokenStorePreferences(_preferences, "app");
-        var newest = new SingularSsoTokenStoreWrappingMultiple(all);
-        all.Save(CreateToken(1, Morning));
-        all.Save(CreateToken(2, Morning.AddHours(1)));
-        Assert.Equal(CreateToken(2, Morning.AddHours(1)), newest.Get());
+        var allTokens = new SsoTokenStorePreferences(_preferences, "app");
+        var newestToken = new SingularSsoTokenStoreWrappingMultiple(allTokens);
+        allTokens.Save(CreateToken(1, Morning));
+        allTokens.Save(CreateToken(2, Morning.AddHours(1)));
+        Assert.Equal(CreateToken(2, Morning.AddHours(1)), newestToken.Get());
 
-        newest.Save(CreateToken(3, Morning));
-        Assert.Equal([CreateToken(3, Morning)], all.Get()!);
+        // Saving a token through this store replaces all others.
+        newestToken.Save(CreateToken(3, Morning));
+        Assert.Equal([CreateToken(3, Morning)], allTokens.Get()!);
 
-        newest.Delete();
-        Assert.Null(newest.Get());
+        newestToken.Delete();
+        Assert.Null(newestToken.Get());
+    }
 
-        var disabled = new SingularSsoTokenStoreWrappingMultiple(
-            new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: true));
-        disabled.Save(CreateToken(1, Morning));
-        Assert.Null(disabled.Get());
-        Assert.IsType<SsoTokenStorePreferences>(new SsoTokenStoreFactory().CreateTokenStore(_preferences, "app", disableSso: false));
+    [Fact]
+    public void TokensAreNotStoredIfSharingIsDisabled()
+    {
+        var factory = new SsoTokenStoreFactory();
+        Assert.IsType<SsoTokenStorePreferences>(factory.CreateTokenStore(_preferences, "app", disableSso: false));
+
+        var disabledStore = new SingularSsoTokenStoreWrappingMultiple(factory.CreateTokenStore(_preferences, "app", disableSso: true));
+        disabledStore.Save(CreateToken(1, Morning));
+        Assert.Null(disabledStore.Get());
     }
 
     /// <summary>The name of the login method is part of the stored key, so it must never change.</summary>

@@ -10,35 +10,42 @@ namespace Publisher.Tests.SignIn;
 public sealed class ConcurrentLoginTests : SignInTestBase
 {
     private const AuthenticationMethod Facebook = AuthenticationMethod.Facebook;
-    private readonly long _otherPlayerId;
+
+    /// <summary>A part of the path of the request that signs the player in to the account that they have chosen.</summary>
+    private const string ChosenAccountRequest = "account/recover";
+
+    private readonly long _chosenPlayerId;
 
     public ConcurrentLoginTests()
     {
         Channels.Add(new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin()));
-        _otherPlayerId = GetPlayerId(ExpectAccount(RestartGame().LoginWith(Facebook, createGameAccountIfNotFound: true)));
+        _chosenPlayerId = GetPlayerId(ExpectAccount(RestartGame().LoginWith(Facebook, createGameAccountIfNotFound: true)));
         StartGameOnNewDevice();
     }
 
+    /// <param name="automaticRequest">The request that the automatic login sends. It refreshes the token if there is an account.</param>
     [Theory]
     [InlineData("token/refresh", false)]
     [InlineData("token/refresh", true)]
     [InlineData("account/create", false)]
     [InlineData("account/create", true)]
-    public void AnAutomaticLoginDoesNotReplaceTheChosenAccount(string path, bool isAutomaticFirst)
+    public void AnAutomaticLoginDoesNotReplaceTheChosenAccount(string automaticRequest, bool isAutomaticFirst)
     {
-        if (path == "token/refresh")
+        if (automaticRequest == "token/refresh")
         {
-            ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
+            SignInAutomatically();
             RestartGame();
         }
 
         var (automaticLogin, playerLogin) = RunDuringAutomaticLogin(
-            path, () => Flow.LoginWith(Facebook, createGameAccountIfNotFound: false), isAutomaticFirst);
+            automaticRequest, () => Flow.LoginWith(Facebook, createGameAccountIfNotFound: false), isAutomaticFirst);
         Assert.True(playerLogin.IsSuccessful);
+
+        // The automatic login fails if the player has signed in before it ends.
         Assert.Equal(isAutomaticFirst, automaticLogin.IsSuccessful);
-        Assert.Equal(_otherPlayerId, GetPlayerId(Flow.Account));
-        Assert.Equal(_otherPlayerId, Services.Session!.PlayerId.Value);
-        Assert.Equal(_otherPlayerId, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
+        Assert.Equal(_chosenPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(_chosenPlayerId, Services.Session!.PlayerId.Value);
+        Assert.Equal(_chosenPlayerId, GetPlayerId(RestartGameAndSignIn()));
     }
 
     [Theory]
@@ -46,7 +53,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     [InlineData(true)]
     public void AnAutomaticLoginDoesNotUndoASignOut(bool wasSignedIn)
     {
-        ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
+        SignInAutomatically();
         if (!wasSignedIn)
         {
             RestartGame();
@@ -66,13 +73,14 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         }
     }
 
+    /// <summary>The player attaches a login that belongs to another account, and switches to that account.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void AnAutomaticLoginDoesNotUndoAnAccountSwitch(bool isAutomaticFirst)
     {
-        ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
-        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
+        SignInAutomatically();
+        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, "token/refresh");
         WebGateway.Handler = automaticHandler;
         var playerLogin = Flow.Attach(Facebook);
@@ -81,49 +89,50 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         WaitUntil(() => automaticHandler.HasReceivedRequest);
         ReleaseResponses(automaticHandler, automaticLogin, playerHandler, playerLogin, isAutomaticFirst);
 
-        Assert.Equal(_otherPlayerId, GetPlayerId(ExpectAccount(playerLogin)));
-        Assert.Equal(_otherPlayerId, Services.Session!.PlayerId.Value);
-        Assert.Equal([_otherPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
+        Assert.Equal(_chosenPlayerId, GetPlayerId(ExpectAccount(playerLogin)));
+        Assert.Equal(_chosenPlayerId, Services.Session!.PlayerId.Value);
+        Assert.Equal([_chosenPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
     /// <summary>Runs an automatic login and an operation of the player at the same time, and returns both results.</summary>
-    /// <param name="path">The path of the request that the automatic login sends.</param>
+    /// <param name="automaticRequest">A part of the path of the request that the automatic login sends.</param>
     /// <param name="isAutomaticFirst">Whether the automatic login receives its response first.</param>
     private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunDuringAutomaticLogin(
-        string path, Func<Task<Result<AccountDetails, IdentityErrorInfo>>> startPlayerOperation, bool isAutomaticFirst)
+        string automaticRequest, Func<Task<Result<AccountDetails, IdentityErrorInfo>>> startPlayerOperation, bool isAutomaticFirst)
     {
-        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), "account/recover");
-        using var automaticHandler = new DelayedResponseHandler(playerHandler, path);
+        using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
+        using var automaticHandler = new DelayedResponseHandler(playerHandler, automaticRequest);
         WebGateway.Handler = automaticHandler;
         var automaticLogin = AutomaticLogin.Run(() => Flow.Login(frictionlessRecoveryEnabled: true));
         WaitUntil(() => automaticHandler.HasReceivedRequest);
-        var playerLogin = startPlayerOperation();
+        var playerOperation = startPlayerOperation();
         WaitUntil(() => playerHandler.HasReceivedRequest);
-        ReleaseResponses(automaticHandler, automaticLogin, playerHandler, playerLogin, isAutomaticFirst);
-        return (automaticLogin.Result, playerLogin.Result);
+        ReleaseResponses(automaticHandler, automaticLogin, playerHandler, playerOperation, isAutomaticFirst);
+        return (automaticLogin.Result, playerOperation.Result);
     }
 
+    /// <summary>Delivers the delayed responses in the given order, and waits until each operation has ended.</summary>
     private void ReleaseResponses(
-        DelayedResponseHandler automaticHandler, Task automaticLogin, DelayedResponseHandler playerHandler, Task playerLogin,
+        DelayedResponseHandler automaticHandler, Task automaticLogin, DelayedResponseHandler playerHandler, Task playerOperation,
         bool isAutomaticFirst)
     {
         if (isAutomaticFirst)
         {
-            Release(automaticHandler, automaticLogin);
-            Release(playerHandler, playerLogin);
+            ReleaseAndWait(automaticHandler, automaticLogin);
+            ReleaseAndWait(playerHandler, playerOperation);
         }
         else
         {
-            Release(playerHandler, playerLogin);
-            Release(automaticHandler, automaticLogin);
+            ReleaseAndWait(playerHandler, playerOperation);
+            ReleaseAndWait(automaticHandler, automaticLogin);
         }
 
         WebGateway.Handler = Backend.CreateHandler();
 
-        void Release(DelayedResponseHandler handler, Task login)
+        void ReleaseAndWait(DelayedResponseHandler handler, Task operation)
         {
             handler.ResponseRelease.SetResult();
-            WaitUntil(() => login.IsCompleted);
+            WaitUntil(() => operation.IsCompleted);
         }
     }
 }

@@ -5,7 +5,7 @@ internal sealed class DelayedResponseHandler(HttpMessageHandler servers, string 
 {
     public bool HasReceivedRequest { get; private set; }
 
-    /// <summary>Complete this source to deliver the delayed responses.</summary>
+    /// <summary>The responses are delayed until the test completes this source.</summary>
     public TaskCompletionSource ResponseRelease { get; } = new();
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -17,19 +17,26 @@ public class EmailSignInTests : SignInTestBase
     [Fact]
     public void AnEmailAddressSignsInToTheSameAccountOnEveryDevice()
     {
-        var account = ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        var account = SignInWith(Email);
         Assert.Equal(["address", "new account", "code"], Player.ShownPrompts);
-
-        var messages = new MessagingService(Services, new DeviceInfoDefault());
-        Assert.True(SpinWait.SpinUntil(
-            () => Await(messages.GetOptInStatusV2()) is { IsSuccessful: true, SuccessValue.OptIn: true }, TimeSpan.FromSeconds(20)));
 
         StartGameOnNewDevice();
         Player.ShownPrompts.Clear();
         Player.EntersWrongCodeFirst = true;
-        Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true))));
+        Assert.Equal(GetPlayerId(account), GetPlayerId(SignInWith(Email)));
         Assert.Equal(["address", "code"], Player.ShownPrompts);
         Assert.Equal([IdentityError.AuthenticationCodeInvalid], Player.Errors);
+    }
+
+    /// <summary>Signing in does not wait until the choice has been sent.</summary>
+    [Fact]
+    public void TheChoiceAboutMarketingEmailReachesTheServer()
+    {
+        SignInWith(Email);
+        var messaging = new MessagingService(Services, new DeviceInfoDefault());
+        var isOptedIn = SpinWait.SpinUntil(
+            () => Await(messaging.GetOptInStatusV2()) is { IsSuccessful: true, SuccessValue.OptIn: true }, WaitTimeout);
+        Assert.True(isOptedIn);
     }
 
     [Theory]
@@ -39,39 +46,60 @@ public class EmailSignInTests : SignInTestBase
     public void MarketingEmailRequiresConsent(OptInChoice choice, params bool[] expectedChoices)
     {
         Player.MarketingChoice = choice;
-        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        SignInWith(Email);
         Assert.Equal(expectedChoices, SentMarketingChoices);
     }
 
     [Fact]
-    public void CancellingAPromptDoesNotSignIn()
+    public void CancellingTheAddressPromptDoesNotSignIn()
     {
         Player.EmailAddress = null;
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Login, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
-
-        Player.EmailAddress = PlayerEmail;
-        Player.ConfirmsNewAccount = false;
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.AccountCreation, Flow.LoginWith(Email, true));
-
-        Player.EmailAddress = "ada";
-        ExpectIdentityError(IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login, Flow.LoginWith(Email, true));
         Assert.Null(Flow.Account);
     }
 
     [Fact]
-    public void AnEmailAddressCanBeVerifiedChangedAndAttributed()
+    public void AnInvalidAddressDoesNotSignIn()
+    {
+        Player.EmailAddress = "ada";
+        ExpectIdentityError(
+            IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        Assert.Null(Flow.Account);
+    }
+
+    [Fact]
+    public void RejectingANewAccountDoesNotSignIn()
+    {
+        Player.ConfirmsNewAccount = false;
+        ExpectIdentityError(
+            IdentityError.Canceled, IdentityErrorCategory.AccountCreation, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        Assert.Null(Flow.Account);
+    }
+
+    [Fact]
+    public void AnEmailAddressCanBeVerifiedLater()
     {
         Player.CancelsCodePrompt = true;
-        Assert.False(ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true)).UserAccount!.Email!.Verified);
+        Assert.False(SignInWith(Email).UserAccount!.Email!.Verified);
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
 
         Player.CancelsCodePrompt = false;
         Assert.True(ExpectAccount(Flow.InitiateEmailVerification()).UserAccount!.Email!.Verified);
         ExpectIdentityError(IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
+    }
 
+    [Fact]
+    public void AnEmailAddressCanBeChanged()
+    {
+        SignInWith(Email);
         Player.EmailAddress = "ada@new.example";
         Assert.Equal("ada@new.example", ExpectAccount(Flow.InitiateEmailUpdate()).UserAccount!.Email!.Id);
+    }
 
+    [Fact]
+    public void AnEmailAddressCanBeAttributedOnce()
+    {
+        SignInWith(Email);
         Assert.Equal(EmailAttributionState.VerifiedNotAttributed, Flow.GetEmailAttributionState());
 
         ExpectAccount(Flow.AttributeEmail());
@@ -82,7 +110,7 @@ public class EmailSignInTests : SignInTestBase
     [Fact]
     public void ADeletedAccountIsSignedOutEvenWithAnAttributedAddress()
     {
-        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        SignInWith(Email);
         ExpectAccount(Flow.AttributeEmail());
         Backend.Faults.Add(new Fault(FaultKind.Gone) { Times = 1 });
         ExpectIdentityError(IdentityError.AccountNotFound, IdentityErrorCategory.Login, Flow.RefreshLogin());
@@ -93,15 +121,15 @@ public class EmailSignInTests : SignInTestBase
     [Fact]
     public void AnEmailAddressCanBeAttachedToAnAccount()
     {
-        var account = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
+        var playerId = GetPlayerId(SignInAutomatically());
         Player.CancelsCodePrompt = true;
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Email));
 
         Player.CancelsCodePrompt = false;
-        var attached = ExpectAccount(Flow.Attach(Email));
-        Assert.Equal(account, GetPlayerId(attached));
-        Assert.Equal(PlayerEmail, attached.UserAccount!.Email!.Id);
-        Assert.True(attached.UserAccount.Email.Verified);
+        var account = ExpectAccount(Flow.Attach(Email));
+        Assert.Equal(playerId, GetPlayerId(account));
+        Assert.Equal(PlayerEmail, account.UserAccount!.Email!.Id);
+        Assert.True(account.UserAccount.Email.Verified);
     }
 
     [Fact]
@@ -109,7 +137,7 @@ public class EmailSignInTests : SignInTestBase
     {
         Backend.Faults.Add(new Fault(FaultKind.Captcha) { Times = 1 });
         Player.SecurityMethod = SecurityMethodChoice.Captcha;
-        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        SignInWith(Email);
         Assert.Equal(["address", "security challenge", "captcha", "new account", "code"], Player.ShownPrompts);
     }
 
@@ -117,7 +145,7 @@ public class EmailSignInTests : SignInTestBase
     public void AVerificationLinkNeedsNoCodePrompt()
     {
         Backend.Faults.Add(new Fault(FaultKind.Link));
-        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        SignInWith(Email);
         Assert.DoesNotContain("code", Player.ShownPrompts);
         Assert.Contains("Link OptionalVerification Success", StepRecorder.Steps);
     }

@@ -16,20 +16,29 @@ public sealed class FacebookLoginTests : IdentityTestBase
     private static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
 
     [Fact]
-    public void ALoginIsAcceptedByTheServiceAndSurvivesARestart()
+    public void ALoginIsAcceptedByTheIdentityService()
+    {
+        Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
+        var login = Await(_channel.Login()).SuccessValue;
+        Assert.Equal("Ada Appleyard", CreateAccount(login).UserAccount!.Facebook!.Name);
+    }
+
+    /// <summary>A login without interaction succeeds only if the player has signed in before.</summary>
+    [Fact]
+    public void ALoginSurvivesARestartUntilItExpires()
     {
         Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         Assert.Equal(LoginChannelFailure.Canceled, GetFailure(_channel.LoginFrictionless()));
-
         var login = Await(_channel.Login()).SuccessValue;
-        Assert.Equal("Ada Appleyard", CreateAccount(login).UserAccount!.Facebook!.Name);
 
+        // After the restart, a new login would fail.
         PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.Failed };
         _channel = CreateChannel();
         Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
         Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
 
-        Host.Now += TimeSpan.FromDays(61);
+        const int TokenLifetimeInDays = 60;
+        Host.Now += TimeSpan.FromDays(TokenLifetimeInDays + 1);
         Assert.False(Await(_channel.IsAuthenticated));
     }
 
@@ -66,14 +75,15 @@ public sealed class FacebookLoginTests : IdentityTestBase
     public void AnUnresponsiveNetworkDelaysOnlyTheFirstLogin()
     {
         Network.LoginOutcome = SimulatedLoginOutcome.NoResponse;
-        var first = _channel.LoginFrictionless();
+        var firstLogin = _channel.LoginFrictionless();
         Host.Run(9);
-        Assert.False(first.IsCompleted);
+        Assert.False(firstLogin.IsCompleted);
 
         Host.Run(2);
-        Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
+        Assert.Equal(LoginChannelFailure.Unknown, firstLogin.Result.ErrorValue.LoginChannelFailure);
         Assert.True(_channel.LoginFrictionless().IsCompleted);
 
+        // The network responds late.
         Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
         Network.Init(new SocialNetworkSettings("", ""), static () => { });
         Host.RunFrames(2);
@@ -84,15 +94,15 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [InlineData(0, true)]
     [InlineData(0.5f, true)]
     [InlineData(1.5f, false)]
-    public void ASlowLogoutFails(float seconds, bool succeeds)
+    public void ASlowLogoutFails(float logoutSeconds, bool isSuccessful)
     {
         Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
-        Network.LogoutSeconds = seconds;
+        Network.LogoutSeconds = logoutSeconds;
         Assert.True(Await(_channel.Login()).IsSuccessful);
 
         var logout = _channel.Logout();
         Host.Run(1.4);
-        Assert.Equal(succeeds, logout.Result.IsSuccessful);
+        Assert.Equal(isSuccessful, logout.Result.IsSuccessful);
     }
 
     private static LoginChannelFacebook CreateChannel() =>

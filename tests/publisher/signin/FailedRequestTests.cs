@@ -5,6 +5,7 @@ using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
 using Xunit;
+using Operation = Publisher.Tests.SignIn.SignInOperation;
 using QuenzaAccountAuthCodeFlowBase = Quenza.Authentication.V2.QuenzaAccountAuthCodeFlowBase;
 
 namespace Publisher.Tests.SignIn;
@@ -28,96 +29,106 @@ public sealed class FailedRequestTests : SignInTestBase
         Channels.Add(_loginChannel);
     }
 
-    public static TheoryData<string, string> Operations { get; } = new MatrixTheoryData<string, string>(
-        [
-            "first start", "first start with network login", "start again", "recover with install credentials", "log in with network",
-            "log in with e-mail",
-            "attach network login", "switch to network account", "detach network login", "attach e-mail", "switch to e-mail account",
-            "verify e-mail", "change e-mail", "attribute new e-mail", "attribute existing e-mail", "fetch account details",
-            "sign out other devices",
-            "start again with security challenge", "first start with captcha",
-        ],
-        ["unavailable", "not found", "malformed", "empty"]);
-
-    [Theory]
-    [MemberData(nameof(Operations))]
-    public void AnOperationWithAFailedRequestEndsAndCanBeRepeated(string operation, string failure)
+    public enum ServerFailure
     {
-        var requests = 0;
-        for (var hasFailedRequest = true; hasFailedRequest; requests++)
+        Unavailable,
+        NotFound,
+        MalformedResponse,
+        EmptyResponse,
+    }
+
+    public static TheoryData<SignInOperation, ServerFailure> FailedOperations { get; } =
+        new MatrixTheoryData<SignInOperation, ServerFailure>(Enum.GetValues<SignInOperation>(), Enum.GetValues<ServerFailure>());
+
+    /// <summary>Fails the first request of the operation, then the second request and so on.</summary>
+    [Theory]
+    [MemberData(nameof(FailedOperations))]
+    public void AnOperationWithAFailedRequestEndsAndCanBeRepeated(SignInOperation operation, ServerFailure failure)
+    {
+        var requestIndex = 0;
+        while (TestFailedRequest(operation, requestIndex, failure))
         {
-            PrepareAccount(operation);
-            using var handler = new FailingRequestHandler(Backend.CreateHandler(), requests, failure);
-            WebGateway.Handler = handler;
-            var result = Await(RunOperation(operation));
-            WebGateway.Handler = Backend.CreateHandler();
-            hasFailedRequest = handler.HasFailedRequest;
-            if (!result.IsSuccessful)
-            {
-                Assert.True(result.ErrorInfo?.Exception == null, $"Request {requests} of '{operation}': {result}");
-
-                result = Await(RunOperation(operation));
-                Assert.True(result.IsSuccessful, $"Again after request {requests} of '{operation}': {result}");
-            }
-
-            Assert.Equal(GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value);
-            Assert.True(Services.HasUserAuth);
+            requestIndex++;
         }
 
-        Assert.True(requests > 1);
+        Assert.True(requestIndex > 0);
     }
 
     [Fact]
     public void SigningOutDuringACodePromptCancelsTheOperation()
     {
-        ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+        SignInWith(Email);
         _player.EmailAddress = "bea@farm.example";
         _player.DuringPrompt = () => Flow.Logout(allDevices: false);
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, Flow.InitiateEmailUpdate());
     }
 
-    private void PrepareAccount(string operation)
+    /// <summary>Runs an operation in which one request fails. Returns false if the operation ends before this request.</summary>
+    private bool TestFailedRequest(SignInOperation operation, int requestIndex, ServerFailure failure)
+    {
+        PrepareAccount(operation);
+        using var handler = new FailingRequestHandler(Backend.CreateHandler(), requestIndex, failure);
+        WebGateway.Handler = handler;
+        var result = Await(RunOperation(operation));
+        WebGateway.Handler = Backend.CreateHandler();
+        if (!result.IsSuccessful)
+        {
+            Assert.True(result.ErrorInfo?.Exception == null, $"Request {requestIndex} of {operation}: {result}");
+
+            var repeatedResult = Await(RunOperation(operation));
+            Assert.True(repeatedResult.IsSuccessful, $"Repeated after request {requestIndex} of {operation}: {repeatedResult}");
+        }
+
+        Assert.Equal(GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value);
+        Assert.True(Services.HasUserAuth);
+        return handler.HasFailedRequest;
+    }
+
+    /// <summary>Deletes all data and creates the accounts and logins that an operation needs.</summary>
+    private void PrepareAccount(SignInOperation operation)
     {
         Backend.DeleteAllData();
         StartGameOnNewDevice();
         _loginChannel.IsSignedIn = false;
         _player.EmailAddress = PlayerEmail;
         _player.CancelsCodePrompt = false;
-        _player.SecurityMethod = operation == "first start with captcha" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
+        _player.SecurityMethod =
+            operation == Operation.FirstStartWithCaptcha ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
         switch (operation)
         {
-            case "first start" or "first start with captcha":
+            case Operation.FirstStart or Operation.FirstStartWithCaptcha:
                 break;
 
-            case "first start with network login" or "log in with network":
-                ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+            case Operation.FirstStartWithNetworkLogin or Operation.LogInWithNetwork:
+                SignInWith(Facebook);
                 StartGameOnNewDevice();
-                _loginChannel.IsSignedIn = operation == "first start with network login";
+                _loginChannel.IsSignedIn = operation == Operation.FirstStartWithNetworkLogin;
                 break;
 
-            case "log in with e-mail":
-                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+            case Operation.LogInWithEmail:
+                SignInWith(Email);
                 StartGameOnNewDevice();
                 break;
 
-            case "switch to network account" or "switch to e-mail account":
-                ExpectAccount(Flow.LoginWith(operation == "switch to network account" ? Facebook : Email, true));
+            case Operation.SwitchToNetworkAccount or Operation.SwitchToEmailAccount:
+                var otherAccountMethod = operation == Operation.SwitchToNetworkAccount ? Facebook : Email;
+                ExpectAccount(Flow.LoginWith(otherAccountMethod, createGameAccountIfNotFound: true));
                 StartGameOnNewDevice();
                 ExpectAccount(Flow.CreateAnonymousAccount());
                 break;
 
-            case "detach network login":
-                ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+            case Operation.DetachNetworkLogin:
+                SignInWith(Facebook);
                 break;
 
-            case "verify e-mail" or "attribute existing e-mail":
+            case Operation.VerifyEmail or Operation.AttributeExistingEmail:
                 _player.CancelsCodePrompt = true;
-                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+                SignInWith(Email);
                 _player.CancelsCodePrompt = false;
                 break;
 
-            case "change e-mail" or "start again with security challenge":
-                ExpectAccount(Flow.LoginWith(Email, createGameAccountIfNotFound: true));
+            case Operation.ChangeEmail or Operation.RestartWithSecurityChallenge:
+                SignInWith(Email);
                 _player.EmailAddress = "bea@farm.example";
                 break;
 
@@ -126,26 +137,27 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
         }
 
-        if (operation is "first start with captcha" or "start again with security challenge")
+        if (operation is Operation.FirstStartWithCaptcha or Operation.RestartWithSecurityChallenge)
         {
             Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
         }
     }
 
-    private async Task<Result<IdentityErrorInfo>> RunOperation(string operation) => operation switch
+    private async Task<Result<IdentityErrorInfo>> RunOperation(SignInOperation operation) => operation switch
     {
-        "first start" or "first start with network login" or "first start with captcha" => await RestartGame().Login(true),
-        "start again" or "start again with security challenge" => await RestartGame().Login(frictionlessRecoveryEnabled: true),
-        "recover with install credentials" => await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
-        "log in with network" => await Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),
-        "log in with e-mail" => await Flow.LoginWith(Email, createGameAccountIfNotFound: false),
-        "attach network login" or "switch to network account" => await Flow.Attach(Facebook),
-        "detach network login" => await Flow.Detach(Facebook),
-        "verify e-mail" => await Flow.InitiateEmailVerification(),
-        "change e-mail" => await Flow.InitiateEmailUpdate(),
-        "attribute new e-mail" or "attribute existing e-mail" => await Flow.AttributeEmail(),
-        "fetch account details" => await Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
-        "sign out other devices" => await Flow.InvalidateTokens(),
+        Operation.FirstStart or Operation.FirstStartWithNetworkLogin or Operation.FirstStartWithCaptcha or Operation.Restart
+            or Operation.RestartWithSecurityChallenge => await RestartGame().Login(frictionlessRecoveryEnabled: true),
+        Operation.RecoverWithInstallCredentials =>
+            await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
+        Operation.LogInWithNetwork => await Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),
+        Operation.LogInWithEmail => await Flow.LoginWith(Email, createGameAccountIfNotFound: false),
+        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => await Flow.Attach(Facebook),
+        Operation.DetachNetworkLogin => await Flow.Detach(Facebook),
+        Operation.VerifyEmail => await Flow.InitiateEmailVerification(),
+        Operation.ChangeEmail => await Flow.InitiateEmailUpdate(),
+        Operation.AttributeNewEmail or Operation.AttributeExistingEmail => await Flow.AttributeEmail(),
+        Operation.FetchAccountDetails => await Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
+        Operation.SignOutOtherDevices => await Flow.InvalidateTokens(),
         _ => await Flow.Attach(Email),
     };
 
@@ -155,7 +167,7 @@ public sealed class FailedRequestTests : SignInTestBase
         public override async void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)
         {
             await DuringPrompt();
-            for (var tries = 0; tries < 3 && !CancelsCodePrompt; tries++)
+            for (var attempt = 1; attempt <= 3 && !CancelsCodePrompt; attempt++)
             {
                 if ((await authCodeFlow.SubmitCode(ReadCode(authCodeFlow.Identifier))).IsSuccessful)
                 {
@@ -171,7 +183,7 @@ public sealed class FailedRequestTests : SignInTestBase
 
     /// <summary>Fails one request without sending it to the server.</summary>
     private sealed class FailingRequestHandler(
-        HttpMessageHandler servers, int failedRequestIndex, string failure) : DelegatingHandler(servers)
+        HttpMessageHandler servers, int failedRequestIndex, ServerFailure failure) : DelegatingHandler(servers)
     {
         private int _count;
 
@@ -187,11 +199,11 @@ public sealed class FailedRequestTests : SignInTestBase
             HasFailedRequest = true;
             var (status, text) = failure switch
             {
-                "unavailable" => (HttpStatusCode.ServiceUnavailable, ""),
-                "not found" => (HttpStatusCode.NotFound, """
+                ServerFailure.Unavailable => (HttpStatusCode.ServiceUnavailable, ""),
+                ServerFailure.NotFound => (HttpStatusCode.NotFound, """
                     {"success":false,"http_code":404,"status_code":1,"error_data":{"code":1,"category":"NOT_FOUND","message":"gone","detail":null}}
                     """),
-                "malformed" => (HttpStatusCode.OK, "<html>"),
+                ServerFailure.MalformedResponse => (HttpStatusCode.OK, "<html>"),
                 _ => (HttpStatusCode.OK, """{"success":true,"http_code":200,"status_code":0,"data":{}}"""),
             };
             return new HttpResponseMessage(status) { Content = new StringContent(text), RequestMessage = request };

@@ -8,6 +8,7 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests the conversions between the error types of the sign-in interfaces.</summary>
 public class IdentityErrorConversionTests
 {
+    /// <summary>The identity errors, each with the corresponding errors of the older interfaces.</summary>
     public static TheoryData<IdentityError, LoginError, AuthSecretError, VerifyError, ImpersonateError, LogoutError> Errors { get; } = new()
     {
         { IdentityError.Unknown, LoginError.Unknown, AuthSecretError.ServiceError, VerifyError.Unknown, ImpersonateError.Unknown, LogoutError.Unknown },
@@ -136,11 +137,15 @@ public class IdentityErrorConversionTests
     [Theory]
     [MemberData(nameof(Errors))]
     public void IdentityErrorsConvertToTheErrorsOfOlderInterfaces(
-        IdentityError error, LoginError login, AuthSecretError secret, VerifyError verify, ImpersonateError impersonate,
-        LogoutError logout) =>
-        Assert.Equal(
-            (login, secret, verify, impersonate, logout),
-            (ToLoginError(error), ToAuthSecretError(error), ToVerifyError(error), ToImpersonateError(error), ToLogoutError(error)));
+        IdentityError error, LoginError loginError, AuthSecretError authSecretError, VerifyError verifyError,
+        ImpersonateError impersonateError, LogoutError logoutError)
+    {
+        Assert.Equal(loginError, ToLoginError(error));
+        Assert.Equal(authSecretError, ToAuthSecretError(error));
+        Assert.Equal(verifyError, ToVerifyError(error));
+        Assert.Equal(impersonateError, ToImpersonateError(error));
+        Assert.Equal(logoutError, ToLogoutError(error));
+    }
 
     [Theory]
     [MemberData(nameof(Categories))]
@@ -150,10 +155,12 @@ public class IdentityErrorConversionTests
             category => Assert.Equal(error, ToIdentityError((IdentityServiceErrorCategory)category, IdentityError.NotLoggedIn)));
 
     [Fact]
-    public void LoginErrorsConvertToIdentityErrors()
-    {
+    public void LoginErrorsConvertToIdentityErrors() =>
         Assert.Equal(ErrorsOfLoginErrors, Enum.GetValues<LoginError>().Select(static error => ToIdentityError(error)));
-        Assert.Equal(IdentityError.NotLoggedIn, ToIdentityError((IdentityServiceErrorCategory)58, IdentityError.NotLoggedIn));
-        Assert.Equal(IdentityError.NotLoggedIn, ToIdentityError((IdentityServiceErrorCategory)73, IdentityError.NotLoggedIn));
-    }
+
+    [Theory]
+    [InlineData(58)]
+    [InlineData(73)]
+    public void AnUnknownServiceErrorCategoryConvertsToTheDefault(int category) =>
+        Assert.Equal(IdentityError.NotLoggedIn, ToIdentityError((IdentityServiceErrorCategory)category, IdentityError.NotLoggedIn));
 }

@@ -3,12 +3,13 @@ using Quenza.Authentication;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
 using Xunit;
+using Operation = Publisher.Tests.SignIn.SignInOperation;
 
 namespace Publisher.Tests.SignIn;
 
 /// <summary>
-/// Tests sign-in operations that are interrupted at each of their requests in turn,
-/// before the server receives the request or before it has responded.
+/// Tests sign-in operations that are interrupted at each of their requests in turn, before the server receives the request or before it has
+/// responded.
 /// </summary>
 public sealed class InterruptedSignInTests : SignInTestBase
 {
@@ -18,42 +19,32 @@ public sealed class InterruptedSignInTests : SignInTestBase
     public InterruptedSignInTests()
     {
         Channels.Add(new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin()));
+        RestartGame();
         Player.EmailAddress = PlayerEmail;
     }
 
-    public static TheoryData<string, bool> Operations { get; } = new MatrixTheoryData<string, bool>(
+    public static TheoryData<SignInOperation, bool> InterruptedOperations { get; } = new MatrixTheoryData<SignInOperation, bool>(
         [
-            "start again", "attach network login", "attach e-mail", "switch to network account", "switch to e-mail account",
-            "sign out other devices", "change e-mail",
+            Operation.Restart, Operation.AttachNetworkLogin, Operation.AttachEmail, Operation.SwitchToNetworkAccount,
+            Operation.SwitchToEmailAccount, Operation.SignOutOtherDevices, Operation.ChangeEmail,
         ],
         [false, true]);
 
+    /// <summary>Interrupts the operation at its first request, then at the second request and so on.</summary>
     [Theory]
-    [MemberData(nameof(Operations))]
-    public void AnInterruptedOperationKeepsAKnownAccountAndCanBeRepeated(string operation, bool isResponseLost)
+    [MemberData(nameof(InterruptedOperations))]
+    public void AnInterruptedOperationKeepsAKnownAccountAndCanBeRepeated(SignInOperation operation, bool isResponseLost)
     {
-        var requests = 0;
-        for (var isDisconnected = true; isDisconnected; requests++)
+        var requestIndex = 0;
+        while (TestInterruption(operation, requestIndex, isResponseLost))
         {
-            var (mine, other) = PrepareAccounts(operation);
-            using var handler = new DisconnectingHandler(Backend.CreateHandler(), requests, isResponseLost);
-            WebGateway.Handler = handler;
-            var operationTask = StartOperation(operation);
-            WaitUntil(() => operationTask.IsCompleted || handler.IsDisconnected);
-            isDisconnected = handler.IsDisconnected;
-
-            WebGateway.Handler = Backend.CreateHandler();
-            var next = GetPlayerId(SignInAgain());
-            Assert.True(next == mine || next == other, $"After {requests} requests of '{operation}', the player has an unknown account.");
-
-            // The operation can be completed now that the connection works again.
-            var expected = operation.StartsWith("switch", StringComparison.Ordinal) ? other : mine;
-            Assert.Equal(expected, GetPlayerId(ExpectAccount(StartOperation(operation))));
+            requestIndex++;
         }
 
-        Assert.True(requests > 1);
+        Assert.True(requestIndex > 0);
     }
 
+    /// <param name="delayedRequest">A part of the path of the request that receives its response only after the player has changed.</param>
     [Theory]
     [InlineData("token/refresh")]
     [InlineData("account/attach")]
@@ -61,17 +52,17 @@ public sealed class InterruptedSignInTests : SignInTestBase
     [InlineData("account/info")]
     [InlineData("account/invalidate")]
     [InlineData("email/attribute")]
-    public void ALateResponseDoesNotChangeTheNextPlayer(string path)
+    public void ALateResponseDoesNotChangeTheNextPlayer(string delayedRequest)
     {
-        ExpectAccount(RestartGame().LoginWith(Email, createGameAccountIfNotFound: true));
-        if (path != "account/attach")
+        SignInWith(Email);
+        if (delayedRequest != "account/attach")
         {
             ExpectAccount(Flow.Attach(Facebook));
         }
 
-        using var handler = new DelayedResponseHandler(Backend.CreateHandler(), path);
+        using var handler = new DelayedResponseHandler(Backend.CreateHandler(), delayedRequest);
         WebGateway.Handler = handler;
-        var lateOperation = path switch
+        var lateOperation = delayedRequest switch
         {
             "token/refresh" => Flow.RefreshLogin(),
             "account/attach" => Flow.Attach(Facebook),
@@ -83,39 +74,69 @@ public sealed class InterruptedSignInTests : SignInTestBase
         WaitUntil(() => handler.HasReceivedRequest);
         Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
 
-        var next = ExpectAccount(Flow.CreateAnonymousAccount());
-        var expectedAccount = $"{next.ToJson()}";
+        var nextAccount = ExpectAccount(Flow.CreateAnonymousAccount());
+        var nextAccountJson = $"{nextAccount.ToJson()}";
         handler.ResponseRelease.SetResult();
-
-        var result = Await(lateOperation);
-        Assert.False(result.IsSuccessful);
-        Assert.Equal(IdentityError.Canceled, result.ErrorValue.IdentityError);
-        Assert.Equal(expectedAccount, $"{Flow.Account!.ToJson()}");
-        Assert.Equal(GetPlayerId(next), Services.Session!.PlayerId.Value);
-        Assert.Equal(expectedAccount, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
+        ExpectCancellation(lateOperation);
+        Assert.Equal(GetPlayerId(nextAccount), Services.Session!.PlayerId.Value);
+        Assert.Equal(nextAccountJson, $"{Flow.Account!.ToJson()}");
+        Assert.Equal(nextAccountJson, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 
-    /// <summary>Creates a signed-in player and, if the operation needs it, another account that already has the player's login.</summary>
-    private (long Mine, long Other) PrepareAccounts(string operation)
+    /// <summary>Interrupts an operation at one of its requests. Returns false if the operation ends before this request.</summary>
+    private bool TestInterruption(SignInOperation operation, int requestIndex, bool isResponseLost)
+    {
+        var (ownPlayerId, otherPlayerId) = PrepareAccounts(operation);
+        using var handler = new DisconnectingHandler(Backend.CreateHandler(), requestIndex, isResponseLost);
+        WebGateway.Handler = handler;
+        var operationTask = StartOperation(operation);
+        WaitUntil(() => operationTask.IsCompleted || handler.IsDisconnected);
+        var isInterrupted = handler.IsDisconnected;
+
+        WebGateway.Handler = Backend.CreateHandler();
+        var playerId = GetPlayerId(SignInAgain());
+        var isKnownPlayer = playerId == ownPlayerId || playerId == otherPlayerId;
+        Assert.True(isKnownPlayer, $"After {requestIndex} requests of {operation}, the player has an unknown account.");
+
+        // The operation can be completed now that the connection works again.
+        var expectedPlayerId = IsAccountSwitch(operation) ? otherPlayerId : ownPlayerId;
+        Assert.Equal(expectedPlayerId, GetPlayerId(ExpectAccount(StartOperation(operation))));
+        return isInterrupted;
+    }
+
+    private static bool IsAccountSwitch(SignInOperation operation) =>
+        operation is Operation.SwitchToNetworkAccount or Operation.SwitchToEmailAccount;
+
+    private void ExpectCancellation(Task<Result<AccountDetails, IdentityErrorInfo>> operation)
+    {
+        var result = Await(operation);
+        Assert.False(result.IsSuccessful);
+        Assert.Equal(IdentityError.Canceled, result.ErrorValue.IdentityError);
+    }
+
+    /// <summary>
+    /// Creates a signed-in player and, if the operation switches accounts, another account that already has the player's login.
+    /// </summary>
+    /// <returns>The IDs of both players. The second ID is 0 if there is no other account.</returns>
+    private (long OwnPlayerId, long OtherPlayerId) PrepareAccounts(SignInOperation operation)
     {
         Backend.DeleteAllData();
         StartGameOnNewDevice();
-        long other = 0;
-        if (operation.StartsWith("switch", StringComparison.Ordinal))
+        long otherPlayerId = 0;
+        if (IsAccountSwitch(operation))
         {
-            other = GetPlayerId(
-                ExpectAccount(Flow.LoginWith(operation.Contains("e-mail", StringComparison.Ordinal) ? Email : Facebook, true)));
+            otherPlayerId = GetPlayerId(SignInWith(operation == Operation.SwitchToEmailAccount ? Email : Facebook));
             StartGameOnNewDevice();
         }
 
         var ownPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
-        if (operation == "change e-mail")
+        if (operation == Operation.ChangeEmail)
         {
             ExpectAccount(Flow.Attach(Email));
             Player.EmailAddress = "bea@farm.example";
         }
 
-        return (ownPlayerId, other);
+        return (ownPlayerId, otherPlayerId);
     }
 
     /// <summary>Signs in as the game does: with the stored token or, if the server rejects it, with the install credentials.</summary>
@@ -126,17 +147,19 @@ public sealed class InterruptedSignInTests : SignInTestBase
             Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
     }
 
-    private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(string operation) => operation switch
+    private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(SignInOperation operation) => operation switch
     {
-        "start again" => RestartGame().Login(frictionlessRecoveryEnabled: true),
-        "attach network login" or "switch to network account" => Flow.Attach(Facebook),
-        "sign out other devices" => Flow.InvalidateTokens(),
-        "change e-mail" => Flow.InitiateEmailUpdate(),
+        Operation.Restart => RestartGame().Login(frictionlessRecoveryEnabled: true),
+        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => Flow.Attach(Facebook),
+        Operation.SignOutOtherDevices => Flow.InvalidateTokens(),
+        Operation.ChangeEmail => Flow.InitiateEmailUpdate(),
         _ => Flow.Attach(Email),
     };
 
     /// <summary>Forwards the given number of requests. Later requests never receive a response.</summary>
-    private sealed class DisconnectingHandler(HttpMessageHandler servers, int requests, bool isResponseLost) : DelegatingHandler(servers)
+    /// <param name="isResponseLost">Whether the servers still receive the next request, so that only its response is lost.</param>
+    private sealed class DisconnectingHandler(HttpMessageHandler servers, int forwardedRequestCount, bool isResponseLost)
+        : DelegatingHandler(servers)
     {
         private int _count;
 
@@ -145,14 +168,14 @@ public sealed class InterruptedSignInTests : SignInTestBase
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
             var number = Interlocked.Increment(ref _count);
-            if (number <= requests)
+            if (number <= forwardedRequestCount)
             {
                 return await base.SendAsync(request, cancellationToken);
             }
 
-            if (isResponseLost && number == requests + 1)
+            if (isResponseLost && number == forwardedRequestCount + 1)
             {
-                using var lost = await base.SendAsync(request, cancellationToken);
+                using var lostResponse = await base.SendAsync(request, cancellationToken);
             }
 
             IsDisconnected = true;

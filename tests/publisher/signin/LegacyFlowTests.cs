@@ -12,6 +12,8 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests the legacy sign-in interface, and the migration of players with legacy accounts.</summary>
 public sealed class LegacyFlowTests : SignInTestBase
 {
+    private static readonly LoginCredentials LegacyLogin = new(AuthenticationMethod.SNUID, "50", "farmer");
+
     private readonly LegacyPlayer _legacyPlayer;
     private readonly LegacyFlow _legacyFlow;
 
@@ -33,61 +35,81 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void TheLegacyFlowReportsAttachConflictsToTheGame()
     {
-        var other = GetPlayerId(ExpectAccount(RestartGame().LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true)));
+        RestartGame();
+        var otherPlayerId = GetPlayerId(SignInWith(AuthenticationMethod.Facebook));
         StoredPreferences.DeleteAll();
         Assert.Equal(LoginError.NoLoginAvailable, Await(_legacyFlow.LoginExisting()).ErrorValue.LoginError);
 
         var ownPlayerId = GetPlayerId(Await(_legacyFlow.Login(frictionlessRecover: false)).SuccessValue);
-
         var conflict = Await(_legacyFlow.Attach(AuthenticationMethod.Facebook)).ErrorValue;
-        Assert.Equal(other, conflict.Match(static conflict => conflict.PlayerId!.Value.Value, static _ => 0));
+        Assert.Equal(otherPlayerId, conflict.Match(static conflict => conflict.PlayerId!.Value.Value, static _ => 0));
         Assert.Equal(ownPlayerId, GetPlayerId(_legacyFlow.Account));
+    }
 
-        Assert.Equal(
-            PlayerEmail, Await(_legacyFlow.Attach(AuthenticationMethod.QuenzaEmailUnverified)).SuccessValue.UserAccount!.Email!.Id);
+    /// <summary>The game implements both interfaces, but must receive each prompt only once.</summary>
+    [Fact]
+    public void TheLegacyFlowShowsOnlyLegacyPrompts()
+    {
+        var playerId = GetPlayerId(Await(_legacyFlow.Login(frictionlessRecover: false)).SuccessValue);
+        var account = Await(_legacyFlow.Attach(AuthenticationMethod.QuenzaEmailUnverified)).SuccessValue;
+        Assert.Equal(PlayerEmail, account.UserAccount!.Email!.Id);
         Assert.Equal(["address", "new account", "code"], _legacyPlayer.ShownPrompts);
         Assert.Empty(Player.ShownPrompts);
-        Assert.Equal(ownPlayerId, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
 
+        // Both interfaces share the stored accounts.
+        Assert.Equal(playerId, GetPlayerId(RestartGameAndSignIn()));
+    }
+
+    [Fact]
+    public void APlayerCanSignOutOnceInTheLegacyFlow()
+    {
+        Assert.True(Await(_legacyFlow.Login(frictionlessRecover: false)).IsSuccessful);
         Assert.True(Await(_legacyFlow.Logout()).IsSuccessful);
         Assert.Equal(LogoutError.NotLoggedIn, Await(_legacyFlow.Logout()).ErrorValue);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AMigratedPlayerKeepsTheirIdAndCanRollBack(bool usesLegacyFlow)
+    [Fact]
+    public void AMigratedPlayerKeepsTheirIdAndCanRollBack()
     {
         SignIn(123);
-        using var legacyMigration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
-        using var currentMigration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
-        var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
+        CreateAccount(CreateNetworkLogin());
+        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
 
         // Another account already has the login that the player wants to attach.
-        CreateAccount(CreateNetworkLogin());
-        Assert.Equal(IdentityError.AttachConflict, Migrate([CreateNetworkLogin()]));
-        Assert.Null(Migrate([CreateNetworkLogin("LINE")]));
+        LoginCredentials[] takenLogins = [CreateNetworkLogin()];
+        ExpectIdentityError(
+            IdentityError.AttachConflict,
+            IdentityErrorCategory.AccountMigration,
+            migration.MigrateV2(LegacyLogin, takenLogins, partialFacebookMigrationEnabled: false));
 
-        var account = (usesLegacyFlow ? _legacyFlow.Account : Flow.Account)!;
-        Assert.Equal(123, GetPlayerId(account));
+        LoginCredentials[] freeLogins = [CreateNetworkLogin("LINE")];
+        Assert.True(Await(migration.MigrateV2(LegacyLogin, freeLogins, partialFacebookMigrationEnabled: false)).IsSuccessful);
+        Assert.Equal(123, GetPlayerId(Flow.Account));
         Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
 
-        var token = account.QisToken!.Token;
-        Assert.Equal("farmer", usesLegacyFlow
-            ? Await(legacyMigration.RollbackQISToDraft5(token, "secret")).SuccessValue.UserId
-            : Await(currentMigration.RollbackQISToDraft5(token, "secret")).SuccessValue.UserId);
+        var legacyAccount = Await(migration.RollbackQISToDraft5(Flow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
+        Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
+    }
 
-        IdentityError? Migrate(LoginCredentials[] otherLogins)
-        {
-            if (usesLegacyFlow)
-            {
-                var result = Await(legacyMigration.MigrateV2(login, otherLogins, partialFacebookMigrationEnabled: false));
-                return result.IsSuccessful ? null : AuthenticationFlowUtils.ToIdentityErrorInfo(result.ErrorValue).IdentityError;
-            }
+    [Fact]
+    public void APlayerCanBeMigratedInTheLegacyFlow()
+    {
+        SignIn(123);
+        CreateAccount(CreateNetworkLogin());
+        using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
 
-            var currentResult = Await(currentMigration.MigrateV2(login, otherLogins, partialFacebookMigrationEnabled: false));
-            return currentResult.IsSuccessful ? null : currentResult.ErrorValue.IdentityError;
-        }
+        // Another account already has the login that the player wants to attach.
+        LoginCredentials[] takenLogins = [CreateNetworkLogin()];
+        var conflict = Await(migration.MigrateV2(LegacyLogin, takenLogins, partialFacebookMigrationEnabled: false)).ErrorValue;
+        Assert.Equal(IdentityError.AttachConflict, AuthenticationFlowUtils.ToIdentityErrorInfo(conflict).IdentityError);
+
+        LoginCredentials[] freeLogins = [CreateNetworkLogin("LINE")];
+        Assert.True(Await(migration.MigrateV2(LegacyLogin, freeLogins, partialFacebookMigrationEnabled: false)).IsSuccessful);
+        Assert.Equal(123, GetPlayerId(_legacyFlow.Account));
+        Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
+
+        var legacyAccount = Await(migration.RollbackQISToDraft5(_legacyFlow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
+        Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
     }
 
     [Fact]
@@ -96,7 +118,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         SignIn(123);
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
         using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
-        var result = Await(migration.MigrateV2(new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer"), null, false));
+        var result = Await(migration.MigrateV2(LegacyLogin, null, partialFacebookMigrationEnabled: false));
         Assert.Equal(LoginError.SecuringCanceledLogin, result.ErrorValue.Match(static _ => default, static error => error.LoginError));
         Assert.Equal("Create account failed because of security challenge", result.ErrorInfo!.Message);
     }
@@ -112,12 +134,15 @@ public sealed class LegacyFlowTests : SignInTestBase
             Times = 1,
         });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
-        var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
-        ExpectIdentityError(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, migration.MigrateV2(login, null, false));
+        ExpectIdentityError(
+            IdentityError.ServerInternal,
+            IdentityErrorCategory.AccountMigration,
+            migration.MigrateV2(LegacyLogin, null, partialFacebookMigrationEnabled: false));
         Assert.Empty(AccountStore.GetAccounts()!);
         Assert.Equal(123, Services.Session!.PlayerId.Value);
     }
 
+    /// <summary>The details of the error are a sentence in the language of the player instead of JSON.</summary>
     [Fact]
     public void AMigrationConflictIsReportedInAnyLanguage()
     {
@@ -129,8 +154,10 @@ public sealed class LegacyFlowTests : SignInTestBase
             Times = 1,
         });
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
-        var login = new LoginCredentials(AuthenticationMethod.SNUID, "50", "farmer");
-        ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration, migration.MigrateV2(login, null, false));
+        ExpectIdentityError(
+            IdentityError.AttachConflict,
+            IdentityErrorCategory.AccountMigration,
+            migration.MigrateV2(LegacyLogin, null, partialFacebookMigrationEnabled: false));
     }
 
     /// <summary>Enters an e-mail address and the code from the e-mail.</summary>

@@ -16,6 +16,19 @@ namespace Publisher.Tests.SignIn;
 public sealed class LoginChannelTests : BackendTestBase
 {
     private const string AppleKey = "quenza_siwa_token_v2_" + AppId;
+    private const string AccessToken = "corn";
+
+    private readonly NexoPreferences _preferences = new();
+    private readonly FakeAppleWrapper _apple = new();
+    private readonly FakeTokenService _tokenService = new();
+    private readonly LoginChannelSignInWithApple _appleChannel;
+
+    public LoginChannelTests()
+    {
+        WebGateway.Handler = _tokenService;
+        _appleChannel = new LoginChannelSignInWithApple(
+            _apple, Services, _preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, networkAppId: null);
+    }
 
     [Theory]
     [InlineData("login", false, "Exception during Login: The barn burns.", "Connect", "Connect Fail Quenza.Authentication.Impl.LoginChannelErrorInfo")]
@@ -25,12 +38,11 @@ public sealed class LoginChannelTests : BackendTestBase
     [InlineData("silent login", true, "Login Canceled", "ConnectFrictionless", "Connect Cancel")]
     [InlineData("logout", true, "Logout Canceled", "Logout", "Connect Cancel")]
     public void AnExceptionInAChannelBecomesAnError(
-        string operation, bool isCancelled, string message, string startedStep, string endedStep)
+        string operation, bool isCancelled, string expectedMessage, string expectedStartStep, string expectedEndStep)
     {
         var stepRecorder = new SignInStepRecorder();
-        var channel = new LoginChannelTracked(
-            new ThrowingChannel(isCancelled ? new OperationCanceledException() : new InvalidOperationException("The barn burns.")),
-            stepRecorder);
+        Exception exception = isCancelled ? new OperationCanceledException() : new InvalidOperationException("The barn burns.");
+        var channel = new LoginChannelTracked(new ThrowingChannel(exception), stepRecorder);
         Result<LoginChannelErrorInfo> result = operation switch
         {
             "login" => channel.Login().Result,
@@ -38,44 +50,62 @@ public sealed class LoginChannelTests : BackendTestBase
             _ => channel.Logout().Result,
         };
         Assert.Equal(isCancelled ? LoginChannelFailure.Canceled : LoginChannelFailure.Unknown, result.ErrorValue.LoginChannelFailure);
-        Assert.Equal(message, result.ErrorInfo!.Message);
-        Assert.Equal([$"Facebook {startedStep} Submit", $"Facebook {endedStep}"], stepRecorder.Steps);
+        Assert.Equal(expectedMessage, result.ErrorInfo!.Message);
+        Assert.Equal([$"Facebook {expectedStartStep} Submit", $"Facebook {expectedEndStep}"], stepRecorder.Steps);
+    }
+
+    /// <summary>Apple sends the name only with the first login.</summary>
+    [Fact]
+    public void AppleSignInStoresThePlayerName()
+    {
+        _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
+        Assert.Equal(("7", AccessToken, "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
+
+        _apple.LoginInfo = new SiwaLoginInfo(" ", email: null, "7", "code", idToken: null);
+        Assert.Equal(("7", AccessToken, "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
+
+        // The stored name belongs to another person.
+        _apple.LoginInfo = new SiwaLoginInfo(name: null, email: null, "8", "code", idToken: null);
+        Assert.Equal(("8", AccessToken, null), GetLoginDetails(Await(_appleChannel.Login())));
+
+        static (string? UserId, string? AccessToken, object? Name) GetLoginDetails(Login login)
+        {
+            var credentials = login.SuccessValue;
+            return (credentials.Identifier, credentials.Secret, credentials.ExtraMetaData?.GetValueOrDefault("siwa_name"));
+        }
     }
 
     [Fact]
-    public void AppleSignInStoresThePlayerNameAndIgnoresDamagedData()
+    public void TheCodeFromAppleIsExchangedForAnAccessToken()
     {
-        var preferences = new NexoPreferences();
-        var apple = new FakeAppleWrapper();
-        using var tokenService = new FakeTokenService();
-        WebGateway.Handler = tokenService;
-        var channel = new LoginChannelSignInWithApple(
-            apple, Services, preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, networkAppId: null);
-        foreach (var damagedData in new[] { "{\"loginInfo\":", "{\"loginInfo\":n" })
-        {
-            preferences.SetString(AppleKey, damagedData);
-            Assert.False(Await(channel.IsAuthenticated));
-        }
+        _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
+        Assert.Equal(AccessToken, Await(_appleChannel.Login()).SuccessValue.Secret);
+        Assert.Equal("5120347", _tokenService.Headers["app-id"]);
+        Assert.Equal("code", _tokenService.Headers["auth-code"]);
+        Assert.Equal("54", _tokenService.Headers["network-id"]);
 
-        apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
-        Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
-        Assert.Equal("5120347", tokenService.Headers["app-id"]);
-        Assert.Equal("code", tokenService.Headers["auth-code"]);
-        Assert.Equal("54", tokenService.Headers["network-id"]);
+        _tokenService.ResponseText = "{}";
+        Assert.Equal(LoginChannelFailure.ResponseParsing, Await(_appleChannel.Login()).ErrorValue.LoginChannelFailure);
+    }
 
-        apple.LoginInfo = new SiwaLoginInfo(" ", email: null, "7", "code", idToken: null);
-        Assert.Equal(("7", "corn", "Ada"), GetLoginDetails(Await(channel.Login())));
+    [Theory]
+    [InlineData("{\"loginInfo\":")]
+    [InlineData("{\"loginInfo\":n")]
+    public void DamagedDataOfAppleSignInIsIgnored(string storedData)
+    {
+        _preferences.SetString(AppleKey, storedData);
+        Assert.False(Await(_appleChannel.IsAuthenticated));
+    }
 
-        apple.LoginInfo = new SiwaLoginInfo(null, null, "8", "code", null);
-        Assert.Equal(("8", "corn", null), GetLoginDetails(Await(channel.Login())));
+    [Fact]
+    public void SigningOutDeletesTheDataOfAppleSignIn()
+    {
+        _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
+        Assert.True(Await(_appleChannel.Login()).IsSuccessful);
+        Assert.True(_preferences.HasKey(AppleKey));
 
-        tokenService.ResponseText = "{}";
-        Assert.Equal(LoginChannelFailure.ResponseParsing, Await(channel.Login()).ErrorValue.LoginChannelFailure);
-        Assert.True(Await(channel.Logout()).IsSuccessful);
-        Assert.False(preferences.HasKey(AppleKey));
-
-        static (string?, string?, object?) GetLoginDetails(Login login) => (
-            login.SuccessValue.Identifier, login.SuccessValue.Secret, login.SuccessValue.ExtraMetaData?.GetValueOrDefault("siwa_name"));
+        Assert.True(Await(_appleChannel.Logout()).IsSuccessful);
+        Assert.False(_preferences.HasKey(AppleKey));
     }
 
     private sealed class ThrowingChannel(Exception exception) : LoginChannelBase
@@ -107,7 +137,7 @@ public sealed class LoginChannelTests : BackendTestBase
     /// <summary>Simulates the service that exchanges Apple's authorization code for an access token.</summary>
     private sealed class FakeTokenService : HttpMessageHandler
     {
-        public string ResponseText { get; set; } = """{"accessToken":"corn"}""";
+        public string ResponseText { get; set; } = $$"""{"accessToken":"{{AccessToken}}"}""";
 
         public Dictionary<string, string> Headers { get; private set; } = [];
 

@@ -19,52 +19,45 @@ public class MultipleAccountTests : SignInTestBase
     {
         _loginChannel = new SimulatedLoginChannel(Facebook, () => CreateNetworkLogin());
         Channels.Add(_loginChannel);
+        Player.EmailAddress = PlayerEmail;
         RestartGame();
     }
 
-    [Theory]
-    [InlineData(RecoveryChoice.Recover)]
-    [InlineData(RecoveryChoice.Cancel)]
-    [InlineData(RecoveryChoice.AttachConflictPassthrough)]
-    public void AttachingALoginOfAnotherAccountLetsThePlayerChoose(RecoveryChoice choice)
+    [Fact]
+    public void APlayerCanSwitchToTheAccountOfALogin()
     {
-        var (other, mine) = CreateTwoAccounts();
-        Player.AccountChoice = choice;
-        var attachTask = Flow.Attach(Facebook);
-        switch (choice)
-        {
-            case RecoveryChoice.Recover:
-                Assert.Equal(other, GetPlayerId(ExpectAccount(attachTask)));
-                Assert.Equal([(other, mine)], Player.AccountChanges);
-                Assert.Equal(other, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
-
-                break;
-
-            case RecoveryChoice.Cancel:
-                ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, attachTask);
-                Assert.Equal(mine, GetPlayerId(Flow.Account));
-                Assert.Equal(1, _loginChannel.LogoutCount);
-
-                break;
-
-            default:
-                ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.Attach, attachTask);
-                Assert.Equal(mine, GetPlayerId(Flow.Account));
-                Assert.Equal(0, _loginChannel.LogoutCount);
-
-                break;
-        }
-
-        Assert.Contains($"account {other}", Player.ShownPrompts);
+        var (otherPlayerId, ownPlayerId) = CreateTwoAccounts();
+        Player.AccountChoice = RecoveryChoice.Recover;
+        Assert.Equal(otherPlayerId, GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
+        Assert.Equal([$"account {otherPlayerId}"], Player.ShownPrompts);
+        Assert.Equal([(otherPlayerId, ownPlayerId)], Player.AccountChanges);
+        Assert.Equal(otherPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
     }
 
+    /// <summary>If the player cancels, they are signed out of the social network. If the game handles the conflict, they are not.</summary>
+    [Theory]
+    [InlineData(RecoveryChoice.Cancel, IdentityError.Canceled, 1)]
+    [InlineData(RecoveryChoice.AttachConflictPassthrough, IdentityError.AttachConflict, 0)]
+    public void APlayerCanKeepTheirAccountIfALoginBelongsToAnother(
+        RecoveryChoice choice, IdentityError expectedError, int expectedLogoutCount)
+    {
+        var (otherPlayerId, ownPlayerId) = CreateTwoAccounts();
+        Player.AccountChoice = choice;
+        ExpectIdentityError(expectedError, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
+        Assert.Equal([$"account {otherPlayerId}"], Player.ShownPrompts);
+        Assert.Equal(ownPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(expectedLogoutCount, _loginChannel.LogoutCount);
+    }
+
+    /// <summary>A new account is created while the player still decides whether to switch to another account.</summary>
     [Fact]
     public void ALateChoiceDoesNotReplaceANewerAccount()
     {
-        var (_, mine) = CreateTwoAccounts();
+        var (_, ownPlayerId) = CreateTwoAccounts();
         Player.DuringPrompt = Flow.CreateAnonymousAccount;
         ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
-        Assert.Equal([mine, GetPlayerId(Flow.Account)], AccountStore.GetAccounts()!.Select(GetPlayerId));
+        var newPlayerId = GetPlayerId(Flow.Account);
+        Assert.Equal([ownPlayerId, newPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
     [Theory]
@@ -90,56 +83,75 @@ public class MultipleAccountTests : SignInTestBase
     [InlineData(FaultKind.Refusing, "recover")]
     [InlineData(FaultKind.Lost, "recover")]
     [InlineData(FaultKind.Refusing, "recover", "token/refresh")]
-    public void AFailedAccountSwitchKeepsTheCurrentAccount(FaultKind fault, params string[] addresses)
+    public void AFailedAccountSwitchKeepsTheCurrentAccount(FaultKind faultKind, params string[] failingRequests)
     {
-        var (_, mine) = CreateTwoAccounts();
-        Array.ForEach(addresses, address => Backend.Faults.Add(new Fault(fault) { Address = address }));
+        var (_, ownPlayerId) = CreateTwoAccounts();
+        foreach (var request in failingRequests)
+        {
+            Backend.Faults.Add(new Fault(faultKind) { Address = request });
+        }
+
         Assert.False(Await(Flow.Attach(Facebook)).IsSuccessful);
-        Assert.Equal(mine, GetPlayerId(Flow.Account));
-        Assert.Equal(mine, Services.Session!.PlayerId.Value);
+        Assert.Equal(ownPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(ownPlayerId, Services.Session!.PlayerId.Value);
 
         Backend.Faults.Clear();
-        Assert.Equal(mine, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
+        Assert.Equal(ownPlayerId, GetPlayerId(RestartGameAndSignIn()));
     }
 
     [Fact]
-    public void ALoginCanBeAttachedOnceAndDetached()
+    public void ALoginCanBeAttachedAndDetached()
     {
-        var account = ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
-        ExpectIdentityError(
-            IdentityError.LoginNotAvailable, IdentityErrorCategory.Login, Flow.LoginWith(AuthenticationMethod.QuenzaSso, true));
+        var playerId = GetPlayerId(SignInAutomatically());
         Assert.NotNull(ExpectAccount(Flow.Attach(Facebook)).UserAccount!.Facebook);
-        Assert.Equal(GetPlayerId(account), GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
+
+        // Attaching the same login again has no effect.
+        Assert.Equal(playerId, GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
         Assert.Null(ExpectAccount(Flow.Detach(Facebook)).UserAccount?.Facebook);
+    }
+
+    [Fact]
+    public void AnUnavailableLoginIsAnError()
+    {
+        SignInAutomatically();
         ExpectIdentityError(IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach, Flow.Attach(AuthenticationMethod.Steam));
+        ExpectIdentityError(
+            IdentityError.LoginNotAvailable,
+            IdentityErrorCategory.Login,
+            Flow.LoginWith(AuthenticationMethod.QuenzaSso, createGameAccountIfNotFound: true));
+    }
+
+    [Fact]
+    public void SigningOutDeletesTheAccountFromTheDevice()
+    {
+        var playerId = GetPlayerId(SignInWith(Facebook));
+        Player.AccountChanges.Clear();
+        Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
+        Assert.Equal([(null, playerId)], Player.AccountChanges);
+        Assert.Empty(AccountStore.GetAccounts()!);
+        Assert.Equal(1, _loginChannel.LogoutCount);
+        Assert.Null(Services.Session);
+        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(allDevices: false));
     }
 
     [Fact]
     public void SigningOutOnAllDevicesEndsOtherSessions()
     {
-        var otherDeviceAccount = ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
-        var account = ExpectAccount(StartGameOnNewDevice().LoginWith(Facebook, createGameAccountIfNotFound: true));
-        Player.AccountChanges.Clear();
+        var otherDeviceAccount = SignInWith(Facebook);
+        StartGameOnNewDevice();
+        SignInWith(Facebook);
         Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
 
-        Assert.Equal([(null, GetPlayerId(account))], Player.AccountChanges);
-        Assert.Empty(AccountStore.GetAccounts()!);
-        Assert.Equal(1, _loginChannel.LogoutCount);
-        Assert.Null(Services.Session);
-        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(allDevices: false));
-
-        Services.SetSession(AuthenticationFlowUtils.ToUserSession(otherDeviceAccount));
-        var messages = new MessagingService(Services, new DeviceInfoDefault());
-
         // Signing out does not wait for the server, which ends the other sessions a little later.
-        Assert.True(SpinWait.SpinUntil(() => !Await(messages.GetOptInStatusV2()).IsSuccessful, TimeSpan.FromSeconds(20)));
+        Services.SetSession(AuthenticationFlowUtils.ToUserSession(otherDeviceAccount));
+        var messaging = new MessagingService(Services, new DeviceInfoDefault());
+        Assert.True(SpinWait.SpinUntil(() => !Await(messaging.GetOptInStatusV2()).IsSuccessful, WaitTimeout));
     }
 
     [Fact]
     public void SigningOutDeletesTheTokenForOtherApps()
     {
-        Player.EmailAddress = PlayerEmail;
-        ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
         var sharedTokens = new SsoTokenStorePreferences(StoredPreferences, AppId);
         Assert.Single(sharedTokens.Get()!);
         Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
@@ -150,84 +162,96 @@ public class MultipleAccountTests : SignInTestBase
     public void AnImpersonationEndsAtTheNextStart()
     {
         var (otherAccount, ownPlayerId) = ImpersonateAnotherPlayer();
-        Assert.Equal(GetPlayerId(otherAccount), GetPlayerId(ExpectAccount(Flow.FetchAccountDetails(otherAccount.InstallCredentials))));
-        Assert.NotNull(Flow.Account!.UserAccount?.Facebook);
+        var impersonatedAccount = ExpectAccount(Flow.FetchAccountDetails(otherAccount.InstallCredentials));
+        Assert.Equal(GetPlayerId(otherAccount), GetPlayerId(impersonatedAccount));
+        Assert.NotNull(impersonatedAccount.UserAccount?.Facebook);
+
+        // The other player's account is not stored.
         Assert.Equal([ownPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
-        Assert.Equal(ownPlayerId, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
+        Assert.Equal(ownPlayerId, GetPlayerId(RestartGameAndSignIn()));
     }
 
     [Fact]
     public void AnAccountCreatedDuringAnImpersonationIsKept()
     {
         ImpersonateAnotherPlayer();
-        var next = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
-        Assert.Equal(next, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
+        var newPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        Assert.Equal(newPlayerId, GetPlayerId(RestartGameAndSignIn()));
     }
 
     [Fact]
-    public void ANewAccountStaysSignedInDuringAPendingSignOut()
+    public void ANewAccountStaysSignedInAfterAnEarlierSignOutCompletes()
     {
-        ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+        SignInWith(Facebook);
         var networkLogout = new TaskCompletionSource();
         _loginChannel.LogoutCompletion = networkLogout.Task;
         var logout = Flow.Logout(allDevices: false);
-        var next = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        var newPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
         networkLogout.SetResult();
 
         Assert.True(Await(logout).IsSuccessful);
-        Assert.Equal(next, GetPlayerId(Flow.Account));
-        Assert.Equal(next, Services.Session!.PlayerId.Value);
-        Assert.Equal(next, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
+        Assert.Equal(newPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(newPlayerId, Services.Session!.PlayerId.Value);
+        Assert.Equal(newPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
     }
 
-    [Theory]
-    [InlineData("create")]
-    [InlineData("refresh")]
-    [InlineData("recover")]
-    [InlineData("attach")]
-    public void SolvingASecurityChallengeRepeatsTheRequest(string operation)
+    [Fact]
+    public void CreatingAnAccountContinuesAfterACaptcha()
     {
-        Player.EmailAddress = PlayerEmail;
-        ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
-        Player.ShownPrompts.Clear();
-        Player.SecurityMethod = operation == "create" ? SecurityMethodChoice.Captcha : SecurityMethodChoice.EmailAuth;
-        if (operation == "recover")
-        {
-            ExpectAccount(Flow.Attach(Facebook));
-            StartGameOnNewDevice();
-        }
-        else if (operation == "create")
-        {
-            StartGameOnNewDevice();
-        }
+        // A new account has no e-mail address that could prove the player's identity.
+        Player.SecurityMethod = SecurityMethodChoice.Captcha;
+        AssertContinuesAfterChallenge(() => SignInWith(Facebook));
+    }
 
+    [Fact]
+    public void RefreshingATokenContinuesAfterASecurityChallenge()
+    {
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
+        AssertContinuesAfterChallenge(() => RestartGameAndSignIn());
+    }
+
+    [Fact]
+    public void RecoveringAnAccountContinuesAfterASecurityChallenge()
+    {
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
+        ExpectAccount(Flow.Attach(Facebook));
+        StartGameOnNewDevice();
+        AssertContinuesAfterChallenge(() => SignInWith(Facebook));
+    }
+
+    [Fact]
+    public void AttachingALoginContinuesAfterASecurityChallenge()
+    {
+        SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
+        AssertContinuesAfterChallenge(() => ExpectAccount(Flow.Attach(Facebook)));
+    }
+
+    /// <summary>Responds to the first request of an operation with a security challenge. The operation must still succeed.</summary>
+    private void AssertContinuesAfterChallenge(Action runOperation)
+    {
+        Player.ShownPrompts.Clear();
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
-        ExpectAccount(operation switch
-        {
-            "refresh" => RestartGame().Login(frictionlessRecoveryEnabled: true),
-            "attach" => Flow.Attach(Facebook),
-            _ => Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),
-        });
+        runOperation();
         Assert.Contains("security challenge", Player.ShownPrompts);
     }
 
     /// <summary>Creates an account, then impersonates its player from another account on a new device.</summary>
-    private (AccountDetails Other, long Own) ImpersonateAnotherPlayer()
+    private (AccountDetails OtherAccount, long OwnPlayerId) ImpersonateAnotherPlayer()
     {
-        var otherAccount = ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true));
+        var otherAccount = SignInWith(Facebook);
         StartGameOnNewDevice();
-        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: false)));
+        var ownPlayerId = GetPlayerId(SignInAutomatically());
         ExpectAccount(Flow.ImpersonateAccount(new AccountImpersonated(otherAccount.GameAccount!, otherAccount.QisToken!)));
         return (otherAccount, ownPlayerId);
     }
 
     /// <summary>Creates an account with a network login, then an anonymous account on a new device.</summary>
-    private (long Other, long Mine) CreateTwoAccounts()
+    private (long OtherPlayerId, long OwnPlayerId) CreateTwoAccounts()
     {
-        var other = GetPlayerId(ExpectAccount(Flow.LoginWith(Facebook, createGameAccountIfNotFound: true)));
+        var otherPlayerId = GetPlayerId(SignInWith(Facebook));
         StartGameOnNewDevice();
-        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: false)));
+        var ownPlayerId = GetPlayerId(SignInAutomatically());
         Player.AccountChanges.Clear();
-        return (other, ownPlayerId);
+        return (otherPlayerId, ownPlayerId);
     }
 }

@@ -15,30 +15,53 @@ public sealed class SharedSignInTests : PublisherTestBase
 {
     private readonly FakeSsoPlugin _plugin = new();
 
-    public SharedSignInTests() => PlatformServices.Java.Register("com.quenza.sso.SsoControllerNexo", _plugin);
+    private readonly SsoTokenStoreAndroid _store;
+
+    public SharedSignInTests()
+    {
+        PlatformServices.Java.Register("com.quenza.sso.SsoControllerNexo", _plugin);
+        _store = Assert.IsType<SsoTokenStoreAndroid>(
+            new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
+    }
 
     [Fact]
-    public void TokensAreStoredOnThePhoneAndItsErrorsAreLogged()
+    public void TokensAreStoredOnThePhone()
     {
-        var store = Assert.IsType<SsoTokenStoreAndroid>(
-            new SsoTokenStoreFactory().CreateTokenStore(new NexoPreferences(), "app", disableSso: false));
-        store.Save(CreateToken(1));
-        store.Save(CreateToken(2));
+        _store.Save(CreateToken(1));
+        _store.Save(CreateToken(2));
+        Assert.Equal([CreateToken(1), CreateToken(2)], _store.Get()!);
+
+        _store.Delete(new Qid(7));
+        _store.DeleteAll();
+        Assert.Equal(["save", "save", "get", "delete 7", "deleteAll"], _plugin.Calls);
+        Assert.Empty(LoggedMessages);
+    }
+
+    [Fact]
+    public void DamagedTokensAreLoggedAndSkipped()
+    {
+        _store.Save(CreateToken(1));
         _plugin.StoredTokens.Add("{\"user_account\":");
-        Assert.Equal([CreateToken(1), CreateToken(2)], store.Get()!);
+        Assert.Equal([CreateToken(1)], _store.Get()!);
         Assert.Contains("native operation failed during Get", string.Concat(LoggedMessages), StringComparison.Ordinal);
+    }
 
-        store.Delete(new Qid(7));
+    [Fact]
+    public void ErrorsOfThePhoneAreLogged()
+    {
         _plugin.IsFailing = true;
-        store.DeleteAll();
+        _store.DeleteAll();
         Assert.Contains("native operation failed during DeleteAll", string.Concat(LoggedMessages), StringComparison.Ordinal);
+    }
 
-        _plugin.IsFailing = false;
-        store.Dispose();
-        store.Save(CreateToken(3));
-        store.DeleteAll();
-        Assert.Null(store.Get());
-        Assert.Equal(["save", "save", "get", "delete 7", "deleteAll", "close"], _plugin.Calls);
+    [Fact]
+    public void ADisposedStoreDoesNotCallThePlugin()
+    {
+        _store.Dispose();
+        _store.Save(CreateToken(3));
+        _store.DeleteAll();
+        Assert.Null(_store.Get());
+        Assert.Equal(["close"], _plugin.Calls);
     }
 
     private static SsoTokenInfo CreateToken(long user) => new(

@@ -12,6 +12,10 @@ namespace Publisher.Tests.SignIn;
 public class SignInPromptTests : PublisherTestBase
 {
     private const string PlayerEmail = "ada@farm.example";
+
+    /// <summary>The only code that the prompts accept.</summary>
+    private const string CorrectCode = "corn";
+
     private readonly SignInStepRecorder _stepRecorder = new();
 
     /// <summary>The actions of the recorded steps, such as "View" or "Submit".</summary>
@@ -23,11 +27,14 @@ public class SignInPromptTests : PublisherTestBase
         var prompt = CreateCodePrompt();
         Assert.True(prompt.VerificationOptional);
         Assert.Equal(IdentityError.Preconditions, prompt.SubmitCode("").Result.ErrorValue.IdentityError);
-        Assert.Equal(IdentityError.RequestDenied, prompt.SubmitCode("peas").Result.ErrorValue.IdentityError);
+        Assert.Equal(IdentityError.RequestDenied, prompt.SubmitCode("wrong").Result.ErrorValue.IdentityError);
         Assert.False(prompt.CompletionTask.IsCompleted);
 
-        Assert.True(prompt.SubmitCode("corn").Result.IsSuccessful);
-        Assert.Equal(new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, PlayerEmail, "corn"), prompt.CompletionTask.Result);
+        Assert.True(prompt.SubmitCode(CorrectCode).Result.IsSuccessful);
+        Assert.Equal(
+            new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, PlayerEmail, CorrectCode), prompt.CompletionTask.Result);
+
+        // The empty code is not recorded, because it is not submitted.
         Assert.Equal(["View", "Submit", "Fail", "Submit", "Success"], RecordedActions);
     }
 
@@ -35,8 +42,8 @@ public class SignInPromptTests : PublisherTestBase
     public void ACompletedCodePromptAcceptsNoFurtherCode()
     {
         var prompt = CreateCodePrompt();
-        Assert.True(prompt.SubmitCode("corn").Result.IsSuccessful);
-        Assert.Equal(IdentityError.AuthenticationCodeInvalid, prompt.SubmitCode("corn").Result.ErrorValue.IdentityError);
+        Assert.True(prompt.SubmitCode(CorrectCode).Result.IsSuccessful);
+        Assert.Equal(IdentityError.AuthenticationCodeInvalid, prompt.SubmitCode(CorrectCode).Result.ErrorValue.IdentityError);
         Assert.True(prompt.ResendCode().Result.IsSuccessful);
 
         prompt.Cancel();
@@ -45,19 +52,19 @@ public class SignInPromptTests : PublisherTestBase
     }
 
     [Fact]
-    public void ACancelledCodePromptHasNoResult()
+    public void AnExceptionWhileCheckingACodeLeavesTheLegacyPromptOpen()
     {
-        var prompt = new QuenzaAccountAuthCodeFlow(
-            AuthenticationMethod.QuenzaEmailUnverified,
-            _stepRecorder,
-            PlayerEmail,
-            AuthContext.Verify,
-            static _ => throw new InvalidOperationException("The pen is empty."),
-            static () => Task.FromResult(Result<AuthSecretError>.Success()));
-        var failure = prompt.SubmitCode("corn").Result;
-        Assert.Equal(AuthSecretError.Unknown, failure.ErrorValue);
-        Assert.Equal("Exception during SubmitCode", failure.ErrorInfo!.Message);
+        var prompt = CreateLegacyCodePrompt(static _ => throw new InvalidOperationException("boom"));
+        var result = prompt.SubmitCode(CorrectCode).Result;
+        Assert.Equal(AuthSecretError.Unknown, result.ErrorValue);
+        Assert.Equal("Exception during SubmitCode", result.ErrorInfo!.Message);
+        Assert.False(prompt.CompletionTask.IsCompleted);
+    }
 
+    [Fact]
+    public void ACancelledLegacyCodePromptHasNoResult()
+    {
+        var prompt = CreateLegacyCodePrompt(static _ => throw new InvalidOperationException("boom"));
         prompt.Cancel();
         Assert.Null(prompt.CompletionTask.Result);
         Assert.False(prompt.Optional);
@@ -68,29 +75,41 @@ public class SignInPromptTests : PublisherTestBase
     public void AnEmailVerificationPromptReportsErrors()
     {
         var prompt = new V2.EmailVerificationAuthCodeFlow(
-            _stepRecorder, PlayerEmail, AuthContext.AttributeEmail, CheckCode,
+            _stepRecorder,
+            PlayerEmail,
+            AuthContext.AttributeEmail,
+            CheckCode,
             static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
         Assert.Equal("Auth code is null or empty.", prompt.SubmitCode("").Result.ErrorValue.Message);
 
         prompt.Cancel();
-        Assert.Equal("Task is already completed/canceled/faulted.", prompt.SubmitCode("corn").Result.ErrorValue.Message);
+        Assert.Equal("Task is already completed/canceled/faulted.", prompt.SubmitCode(CorrectCode).Result.ErrorValue.Message);
         Assert.Equal(["Code EmailAttribution View", "Code EmailAttribution Cancel"], _stepRecorder.Steps);
     }
 
     [Fact]
-    public void APromptWithMissingArgumentsIsNotShown()
+    public void ACodePromptWithMissingArgumentsIsNotShown()
     {
-        var code = new V2.QuenzaAccountAuthCodeFlow(
-            AuthenticationMethod.QuenzaEmailUnverified, _stepRecorder, null!, AuthContext.Create, CheckCode, null!);
+        var prompt = new V2.QuenzaAccountAuthCodeFlow(
+            AuthenticationMethod.QuenzaEmailUnverified,
+            _stepRecorder,
+            identifier: null!,
+            AuthContext.Create,
+            CheckCode,
+            requestAuthCode: null!);
         Assert.Contains(LoggedMessages, static line => line.EndsWith("requestAuthCode", StringComparison.Ordinal));
-        Assert.True(code.CompletionTask.IsCanceled);
-        Assert.False(code.ResendCode().Result.IsSuccessful);
-
-        var login = new V2.QuenzaAccountLoginFlow(
-            AuthenticationMethod.QuenzaEmailUnverified, null!, AuthContext.ChangeEmail, static _ => null!);
-        login.Cancel();
-        Assert.False(login.SubmitIdentifier(PlayerEmail).Result.IsSuccessful);
+        Assert.True(prompt.CompletionTask.IsCanceled);
+        Assert.False(prompt.ResendCode().Result.IsSuccessful);
         Assert.Empty(_stepRecorder.Steps);
+    }
+
+    [Fact]
+    public void AnAddressPromptWithMissingArgumentsAcceptsNoAddress()
+    {
+        var prompt = new V2.QuenzaAccountLoginFlow(
+            AuthenticationMethod.QuenzaEmailUnverified, tracking: null!, AuthContext.ChangeEmail, static _ => null!);
+        prompt.Cancel();
+        Assert.False(prompt.SubmitIdentifier(PlayerEmail).Result.IsSuccessful);
     }
 
     [Fact]
@@ -103,10 +122,14 @@ public class SignInPromptTests : PublisherTestBase
         captcha.Fail(CaptchaChallengeFlowError.Network);
         Assert.Equal("token", captcha.CompletionTask.Result.SuccessValue);
         Assert.Equal(["Captcha View", "Captcha Submit"], _stepRecorder.Steps);
+    }
 
-        var unsolved = new CaptchaChallengeFlow(new Uri("https://captcha.example/2"), _stepRecorder);
-        unsolved.CompleteChallenge(null);
-        Assert.Equal(CaptchaChallengeFlowError.Preconditions, unsolved.CompletionTask.Result.ErrorValue);
+    [Fact]
+    public void ACaptchaWithoutATokenIsAnError()
+    {
+        var captcha = new CaptchaChallengeFlow(new Uri("https://captcha.example/2"), _stepRecorder);
+        captcha.CompleteChallenge(null);
+        Assert.Equal(CaptchaChallengeFlowError.Preconditions, captcha.CompletionTask.Result.ErrorValue);
     }
 
     [Fact]
@@ -114,12 +137,14 @@ public class SignInPromptTests : PublisherTestBase
     {
         var callbacks = new ControlledCallbacks();
         var mapper = new V2.AuthenticationFlowCallbackMapper(new AuthenticationFlowSettings.Builder(callbacks).Build());
-        var first = mapper.OnQisTokenExpired(null);
+        var firstReport = mapper.OnQisTokenExpired(null);
         Assert.True(mapper.OnQisTokenExpired(null).IsCompletedSuccessfully);
-        Assert.False(first.IsCompleted);
+        Assert.False(firstReport.IsCompleted);
+        Assert.Equal(1, callbacks.ExpiredTokenCount);
 
-        callbacks.TokenHandling.SetException(new InvalidOperationException("The host has lost his keys."));
-        Assert.True(first.IsFaulted);
+        // A failure also counts as handled.
+        callbacks.TokenHandling.SetException(new InvalidOperationException("boom"));
+        Assert.True(firstReport.IsFaulted);
 
         callbacks.TokenHandling = new TaskCompletionSource();
         callbacks.TokenHandling.SetResult();
@@ -130,8 +155,8 @@ public class SignInPromptTests : PublisherTestBase
     [Fact]
     public void AnExceptionInACallbackFailsOnlyItsPrompt()
     {
-        var mapper = new V2.AuthenticationFlowCallbackMapper(
-            new AuthenticationFlowSettings.Builder(new ControlledCallbacks { ErrorMessage = "The host is out." }).Build());
+        var callbacks = new ControlledCallbacks { ErrorMessage = "boom" };
+        var mapper = new V2.AuthenticationFlowCallbackMapper(new AuthenticationFlowSettings.Builder(callbacks).Build());
         Task[] prompts =
         [
             mapper.OnPromptUserAccountLogin(
@@ -139,7 +164,7 @@ public class SignInPromptTests : PublisherTestBase
             mapper.OnVerificationLinkSent(PlayerEmail),
             mapper.OnHandleSecurityChallenge(PlayerEmail, info: null),
         ];
-        Assert.All(prompts, static prompt => Assert.Equal("The host is out.", prompt.Exception!.InnerException!.Message));
+        Assert.All(prompts, static prompt => Assert.Equal("boom", prompt.Exception!.InnerException!.Message));
     }
 
     private V2.QuenzaAccountAuthCodeFlow CreateCodePrompt() => new(
@@ -150,10 +175,18 @@ public class SignInPromptTests : PublisherTestBase
         CheckCode,
         static () => Task.FromResult(Result<IdentityErrorInfo>.Success()));
 
-    /// <summary>Accepts only the code "corn".</summary>
+    private QuenzaAccountAuthCodeFlow CreateLegacyCodePrompt(
+        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> checkCode) => new(
+        AuthenticationMethod.QuenzaEmailUnverified,
+        _stepRecorder,
+        PlayerEmail,
+        AuthContext.Verify,
+        checkCode,
+        static () => Task.FromResult(Result<AuthSecretError>.Success()));
+
     private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials)
     {
-        if (credentials.Secret == "corn")
+        if (credentials.Secret == CorrectCode)
         {
             return Task.FromResult(Result<LoginCredentials, IdentityErrorInfo>.Success(credentials));
         }

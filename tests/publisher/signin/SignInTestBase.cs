@@ -5,6 +5,7 @@ using Quenza.Core.NexoUtil;
 using Quenza.Core.Platform;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
+using Quenza.Qdk.Services.Identity;
 using Quenza.Qdk.Services.Messaging;
 using AuthenticationFlow = Quenza.Authentication.V2.Impl.AuthenticationFlow;
 
@@ -63,19 +64,33 @@ public abstract class SignInTestBase : IdentityTestBase
     }
 
     /// <summary>Runs frames until a condition is true. The game clock barely advances.</summary>
-    protected void WaitUntil(Func<bool> isReached)
+    protected void WaitUntil(Func<bool> condition)
     {
-        var frameDuration = Host.FrameDuration;
+        const int MaxFrameCount = 1_000_000;
+        var originalFrameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
-        for (var frames = 0; !isReached() && frames < 1_000_000; frames++)
+        for (var frame = 0; frame < MaxFrameCount && !condition(); frame++)
         {
             Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.FrameDuration = frameDuration;
-        Assert.True(isReached());
+        Host.FrameDuration = originalFrameDuration;
+        Assert.True(condition());
     }
+
+    /// <summary>Signs in as the game does when it starts: to the last account or, if there is none, to a new anonymous account.</summary>
+    protected AccountDetails SignInAutomatically() => ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
+
+    protected AccountDetails RestartGameAndSignIn()
+    {
+        RestartGame();
+        return SignInAutomatically();
+    }
+
+    /// <summary>Signs in with an e-mail address or a social network. If the login belongs to no account, creates one.</summary>
+    protected AccountDetails SignInWith(AuthenticationMethod method) =>
+        ExpectAccount(Flow.LoginWith(method, createGameAccountIfNotFound: true));
 
     /// <summary>Waits for an operation that must succeed, and returns the account that is now signed in.</summary>
     protected AccountDetails ExpectAccount(Task<Result<AccountDetails, IdentityErrorInfo>> task)
@@ -99,10 +114,10 @@ public abstract class SignInTestBase : IdentityTestBase
 
     protected static long GetPlayerId(AccountDetails? account) => account!.GameAccount!.PlayerId.Value;
 
-    private string SolveCaptcha(Uri page)
+    private string SolveCaptcha(Uri captchaPage)
     {
-        var answer = (string)RequestPage(page.AbsoluteUri)["wanted"]!;
-        return (string)RequestPage(page.AbsoluteUri, new { answer })["token"]!;
+        var answer = (string)RequestPage(captchaPage.AbsoluteUri)["wanted"]!;
+        return (string)RequestPage(captchaPage.AbsoluteUri, new { answer })["token"]!;
     }
 
     private sealed class RecordingMessagingService(SignInTestBase test) : MessagingService(test.Services, new DeviceInfoDefault())

@@ -12,14 +12,14 @@ public class StartupSignInTests : SignInTestBase
     [Fact]
     public void TheNextStartSignsInToTheSameAccount()
     {
-        var first = ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
-        Assert.True(first.IsAnonymous);
-        Assert.Equal(GetPlayerId(first), Services.Session!.PlayerId.Value);
-        Assert.Equal([(GetPlayerId(first), null)], Player.AccountChanges);
+        var account = SignInAutomatically();
+        var playerId = GetPlayerId(account);
+        Assert.True(account.IsAnonymous);
+        Assert.Equal(playerId, Services.Session!.PlayerId.Value);
+        Assert.Equal([(playerId, null)], Player.AccountChanges);
 
-        RestartGame();
         StepRecorder.Steps.Clear();
-        Assert.Equal(GetPlayerId(first), GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true))));
+        Assert.Equal(playerId, GetPlayerId(RestartGameAndSignIn()));
         Assert.Equal(["GameAccount Refresh Submit", "GameAccount Refresh Success"], StepRecorder.Steps);
         Assert.Empty(Player.ShownPrompts);
     }
@@ -29,23 +29,16 @@ public class StartupSignInTests : SignInTestBase
     {
         var channel = new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => CreateNetworkLogin()) { IsSignedIn = true };
         Channels.Add(channel);
-        RestartGame();
-        var knownPlayerId = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
-        Assert.Equal(knownPlayerId, GetPlayerId(StartElsewhereAndLogin()));
+        var playerId = GetPlayerId(RestartGameAndSignIn());
+        StartGameOnNewDevice();
+        Assert.Equal(playerId, GetPlayerId(SignInAutomatically()));
 
         channel.IsSignedIn = false;
-        Assert.NotEqual(knownPlayerId, GetPlayerId(StartElsewhereAndLogin()));
-
-        AccountDetails StartElsewhereAndLogin()
-        {
-            StartGameOnNewDevice();
-            return ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
-        }
+        StartGameOnNewDevice();
+        Assert.NotEqual(playerId, GetPlayerId(SignInAutomatically()));
     }
 
-    /// <summary>
-    /// The server treats the device as new at each login. The network's logout fails, so the player remains signed in there.
-    /// </summary>
+    /// <summary>The logout of the social network fails, so the player remains signed in there.</summary>
     [Fact]
     public void TheNextStartDoesNotSignInAgainAfterASignOut()
     {
@@ -56,65 +49,64 @@ public class StartupSignInTests : SignInTestBase
         };
         Channels.Add(channel);
         RestartGame();
-        var player = GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true)));
-        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true))));
+        var playerId = GetPlayerId(SignInWith(AuthenticationMethod.Facebook));
+
+        // Each login creates another installation of the account. Signing out must delete both.
+        Assert.Equal(playerId, GetPlayerId(SignInWith(AuthenticationMethod.Facebook)));
         Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
         Assert.Empty(AccountStore.GetAccounts()!);
 
-        Assert.NotEqual(player, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
-        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.LoginWith(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true))));
+        Assert.NotEqual(playerId, GetPlayerId(RestartGameAndSignIn()));
+        Assert.Equal(playerId, GetPlayerId(SignInWith(AuthenticationMethod.Facebook)));
     }
 
     [Theory]
-    [InlineData("gone", true)]
-    [InlineData("unknown", true)]
-    [InlineData("challenged", false)]
-    [InlineData("busy", false)]
-    [InlineData("unreadable", false)]
-    public void AnAccountIsDeletedOnlyIfTheServerNoLongerKnowsIt(string problem, bool isDeleted)
+    [InlineData(FaultKind.Gone, true)]
+    [InlineData(FaultKind.Refusing, false)]
+    [InlineData(FaultKind.Broken, false)]
+    public void AnAccountIsDeletedOnlyIfTheServerDoesNotFindIt(FaultKind faultKind, bool isDeleted)
+    {
+        var playerId = GetPlayerId(SignInAutomatically());
+        Backend.Faults.Add(new Fault(faultKind) { Times = 1 });
+        ExpectFailedRecovery();
+        Assert.Equal(isDeleted, AccountStore.GetLastUsedAccount() == null);
+        Assert.Equal(isDeleted, GetPlayerId(SignInAutomatically()) != playerId);
+    }
+
+    [Fact]
+    public void AnAccountIsDeletedIfTheServerHasLostItsData()
+    {
+        SignInAutomatically();
+        Backend.DeleteAllData();
+        ExpectFailedRecovery();
+        Assert.Null(AccountStore.GetLastUsedAccount());
+    }
+
+    /// <summary>The install credentials are not sufficient for an account with a network login.</summary>
+    [Fact]
+    public void AnAccountIsKeptIfThePlayerMustUseTheirLogin()
     {
         Channels.Add(new SimulatedLoginChannel(AuthenticationMethod.Facebook, () => CreateNetworkLogin()));
-        var player = GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true)));
-        if (problem == "challenged")
-        {
-            // A player with a network login must use that login.
-            ExpectAccount(Flow.Attach(AuthenticationMethod.Facebook));
-        }
-        else if (problem == "unknown")
-        {
-            Backend.DeleteAllData();
-        }
-        else
-        {
-            var fault = problem switch
-            {
-                "gone" => FaultKind.Gone,
-                "busy" => FaultKind.Refusing,
-                _ => FaultKind.Broken,
-            };
-            Backend.Faults.Add(new Fault(fault) { Times = 1 });
-        }
-
         RestartGame();
-        Assert.False(Await(Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials)).IsSuccessful);
-        Assert.Equal(isDeleted, AccountStore.GetLastUsedAccount() == null);
-        Assert.Equal(isDeleted, GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true))) != player);
+        var playerId = GetPlayerId(SignInWith(AuthenticationMethod.Facebook));
+        ExpectFailedRecovery();
+        Assert.Equal(playerId, GetPlayerId(SignInAutomatically()));
     }
 
     [Theory]
-    [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, "NotFound", false, true)]
-    [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, "InvalidQisToken", true, true)]
+    [InlineData(FaultKind.Gone, IdentityError.AccountNotFound, "NotFound", false)]
+    [InlineData(FaultKind.TokenRefused, IdentityError.AuthenticationTokenInvalid, "InvalidQisToken", true)]
     public void ARejectedAccountIsKeptOnlyIfItMayStillExist(
-        FaultKind fault, IdentityError error, string category, bool isKept, bool isReported)
+        FaultKind faultKind, IdentityError expectedError, string recordedError, bool isKept)
     {
-        ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
-        Backend.Faults.Add(new Fault(fault) { Times = 1 });
+        SignInAutomatically();
+        Backend.Faults.Add(new Fault(faultKind) { Times = 1 });
         RestartGame();
 
-        ExpectIdentityError(error, IdentityErrorCategory.Login, Flow.Login(frictionlessRecoveryEnabled: true));
-        Assert.Contains($"GameAccount Refresh Fail {category}", StepRecorder.Steps);
+        ExpectIdentityError(expectedError, IdentityErrorCategory.Login, Flow.Login(frictionlessRecoveryEnabled: true));
+        Assert.Contains($"GameAccount Refresh Fail {recordedError}", StepRecorder.Steps);
+        Assert.Contains("invalid token", Player.ShownPrompts);
         Assert.Equal(isKept, AccountStore.GetLastUsedAccount() != null);
-        Assert.Equal(isReported, Player.ShownPrompts.Contains("invalid token"));
         Assert.Null(Flow.Account);
     }
 
@@ -122,29 +114,27 @@ public class StartupSignInTests : SignInTestBase
     [Fact]
     public void AServiceErrorDoesNotDeleteTheAccount()
     {
-        var player = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
-        Backend.Faults.Add(new Fault(FaultKind.Refusing)
-        {
-            Address = "token/refresh",
-            Status = 409,
-            Body = """{"success":false,"http_code":409,"error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}""",
-            Times = 1,
-        });
-        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, RestartGame().Login(frictionlessRecoveryEnabled: true));
-        Assert.Equal(player, GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true))));
+        const string ErrorResponse = """
+            {"success":false,"http_code":409,
+            "error_data":{"code":1,"category":"qis.request.deviceConflict","message":"another device"}}
+            """;
+        var playerId = GetPlayerId(SignInAutomatically());
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "token/refresh", Status = 409, Body = ErrorResponse, Times = 1 });
+        RestartGame();
+        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, Flow.Login(frictionlessRecoveryEnabled: true));
+        Assert.Equal(playerId, GetPlayerId(SignInAutomatically()));
     }
 
+    /// <summary>The server's response does not contain the install credentials.</summary>
     [Fact]
     public void ARecoveredAccountKeepsItsInstallCredentials()
     {
-        var credentials = ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)).InstallCredentials!;
+        const string ResponseWithoutCredentials =
+            """{"http_code":200,"data":{"game_account":{"player_id":"7"},"qis_token":{"token":"t","issued_at":"9999999999"}}}""";
+        var credentials = SignInAutomatically().InstallCredentials!;
         RestartGame();
-        Backend.Faults.Add(new Fault(FaultKind.Refusing)
-        {
-            Address = "recover_with_credentials",
-            Status = 200,
-            Body = """{"http_code":200,"data":{"game_account":{"player_id":"7"},"qis_token":{"token":"t","issued_at":"9999999999"}}}""",
-        });
+        Backend.Faults.Add(
+            new Fault(FaultKind.Refusing) { Address = "recover_with_credentials", Status = 200, Body = ResponseWithoutCredentials });
         Assert.Equal(credentials, ExpectAccount(Flow.RecoverAnonymousAccount(credentials)).InstallCredentials);
         Assert.Equal(credentials, Assert.Single(AccountStore.GetAccounts()!).InstallCredentials);
     }
@@ -153,31 +143,43 @@ public class StartupSignInTests : SignInTestBase
     [InlineData("{}")]
     [InlineData("{\"token\":null}")]
     [InlineData("{\"token\":\"\"}")]
-    public void AResponseWithoutATokenKeepsTheOldToken(string token)
+    public void AResponseWithoutATokenKeepsTheOldToken(string tokenJson)
     {
-        var id = GetPlayerId(ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true)));
+        var playerId = GetPlayerId(SignInAutomatically());
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Address = "token/refresh",
             Status = 200,
-            Body = $$$"""{"http_code":200,"data":{"game_account":{"player_id":"{{{id}}}"},"qis_token":{{{token}}}}}""",
+            Body = $$$"""{"http_code":200,"data":{"game_account":{"player_id":"{{{playerId}}}"},"qis_token":{{{tokenJson}}}}}""",
             Times = 1,
         });
-        ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true));
+        RestartGameAndSignIn();
         Assert.True(Services.HasUserAuth);
-        Assert.Equal(id, GetPlayerId(ExpectAccount(RestartGame().Login(frictionlessRecoveryEnabled: true))));
+
+        // The next start refreshes the old token successfully.
+        Assert.Equal(playerId, GetPlayerId(RestartGameAndSignIn()));
     }
 
+    /// <summary>Signing in reads the stored accounts first. Creating an anonymous account only writes them.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void DamagedAccountDataIsBackedUpAndReplaced(bool readsStoredAccounts)
     {
         const string Key = "quenza_accounts_v2_" + AppId;
-        StoredPreferences.SetString(Key, "[{\"install_credentials\":");
-        ExpectAccount(readsStoredAccounts ? Flow.Login(frictionlessRecoveryEnabled: true) : Flow.CreateAnonymousAccount());
+        const string DamagedData = "[{\"install_credentials\":";
+        StoredPreferences.SetString(Key, DamagedData);
+        if (readsStoredAccounts)
+        {
+            SignInAutomatically();
+        }
+        else
+        {
+            ExpectAccount(Flow.CreateAnonymousAccount());
+        }
+
         Assert.Single(AccountStore.GetAccounts()!);
-        Assert.Equal("[{\"install_credentials\":", StoredPreferences.GetString(Key + "_damaged"));
+        Assert.Equal(DamagedData, StoredPreferences.GetString(Key + "_damaged"));
     }
 
     [Fact]
@@ -185,18 +187,29 @@ public class StartupSignInTests : SignInTestBase
     {
         MinimumLogLevel = LogLevel.Trace;
         Player.EmailAddress = PlayerEmail;
-        var account = ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
+        var account = SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
         StartGameOnNewDevice();
-        var accountAfterRepeatedLogin = ExpectAccount(Flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, createGameAccountIfNotFound: true));
+        var accountOnNewDevice = SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
         ExpectAccount(Flow.InvalidateTokens());
 
-        var log = string.Join('\n', LoggedMessages.Concat(StepRecorder.Steps).Append($"{account}").Append($"{Flow.Account}"));
+        string[] loggedTexts = [.. LoggedMessages, .. StepRecorder.Steps, $"{account}", $"{Flow.Account}"];
+        var log = string.Join('\n', loggedTexts);
         Assert.Contains($"{GetPlayerId(account)}", log, StringComparison.Ordinal);
-        Assert.All(
-            [
-                account.InstallCredentials!.Secret, account.QisToken!.Token, accountAfterRepeatedLogin.QisToken!.Token,
-                accountAfterRepeatedLogin.SsoToken!.Token, GetLastCode(PlayerEmail),
-            ],
-            secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
+
+        string?[] secrets =
+        [
+            account.InstallCredentials!.Secret, account.QisToken!.Token,
+            accountOnNewDevice.QisToken!.Token, accountOnNewDevice.SsoToken!.Token,
+            GetLastCode(PlayerEmail),
+        ];
+        Assert.All(secrets, secret => Assert.DoesNotContain(secret!, log, StringComparison.Ordinal));
+    }
+
+    /// <summary>Restarts the game, and tries to recover the stored account with its install credentials.</summary>
+    private void ExpectFailedRecovery()
+    {
+        RestartGame();
+        var credentials = AccountStore.GetLastUsedAccount()!.InstallCredentials;
+        Assert.False(Await(Flow.RecoverAnonymousAccount(credentials)).IsSuccessful);
     }
 }

@@ -17,45 +17,73 @@ public class DisabledEventsTests : BackendTestBase
     private readonly InMemoryPreferences _preferences = new();
 
     [Fact]
+    public void NoEventsAreDisabledUntilTheServerHasResponded()
+    {
+        SignIn();
+        RefuseRequests();
+        Assert.Empty(LoadConfig().DisabledAutoCollectionDm2Set);
+    }
+
+    [Fact]
     public void TheLastKnownSettingsApplyWhileTheServerFails()
     {
         SignIn();
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
-        Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledAutoCollectionDm2Set);
+        SetExperiment(
+            disabledEvents: "[\\\"count.client_make\\\", \\\"Visit\\\"]",
+            disabledCounters: "[\\\" Level Up \\\",,\\\"x\\\"]",
+            disableVisit: "TRUE",
+            disableInstall: "1");
+        AssertSettingsAreApplied();
 
-        Backend.Faults.Clear();
-        SetExperiment("[\\\"count.client_make\\\", \\\"Visit\\\"]", "[\\\" Level Up \\\",,\\\"x\\\"]", "TRUE", "1");
-        AssertConfig(Await(CreateProvider().GetConfigAsync())!);
+        RefuseRequests();
+        AssertSettingsAreApplied();
 
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
-        AssertConfig(Await(CreateProvider().GetConfigAsync())!);
+        void AssertSettingsAreApplied()
+        {
+            var config = LoadConfig();
+            Assert.Equal(["count.client_make", "visit"], config.DisabledAutoCollectionDm2Set.Order());
+            Assert.Equal(["level up", "x"], config.DisabledCountCounterDm1Set.Order());
+            Assert.True(config.DisableVisit);
 
-        Backend.Faults.Clear();
-        SetExperiment("[]", "[]", "false", "false");
-        Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledCountCounterDm1Set);
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
-        Assert.Empty(Await(CreateProvider().GetConfigAsync())!.DisabledCountCounterDm1Set);
+            // "1" does not mean true, and the setting for sessions is missing.
+            Assert.False(config.DisableInstall);
+            Assert.False(config.DisableSession);
+        }
     }
 
-    private static void AssertConfig(AutoCollectedEventsConfig config)
+    [Fact]
+    public void EventsEnabledAgainByTheServerStayEnabledWhileItFails()
     {
-        Assert.Equal(["count.client_make", "visit"], config.DisabledAutoCollectionDm2Set.Order());
-        Assert.Equal(["level up", "x"], config.DisabledCountCounterDm1Set.Order());
-        Assert.True(config.DisableVisit);
-        Assert.False(config.DisableInstall);
-        Assert.False(config.DisableSession);
+        SignIn();
+        SetExperiment(disabledEvents: "[]", disabledCounters: "[\\\"x\\\"]", disableVisit: "false", disableInstall: "false");
+        Assert.Single(LoadConfig().DisabledCountCounterDm1Set);
+
+        SetExperiment(disabledEvents: "[]", disabledCounters: "[]", disableVisit: "false", disableInstall: "false");
+        Assert.Empty(LoadConfig().DisabledCountCounterDm1Set);
+
+        RefuseRequests();
+        Assert.Empty(LoadConfig().DisabledCountCounterDm1Set);
     }
 
-    private AutoCollectedEventsRemoteConfigProvider CreateProvider() => new(
-        new PallixService(Services, Services.Settings, new DeviceInfoDefault()),
-        _preferences,
-        new DeviceInfoDefault(),
-        "1.0",
-        PallixEnvironment.Production);
+    /// <summary>Loads the configuration as the game does after a restart.</summary>
+    private AutoCollectedEventsConfig LoadConfig()
+    {
+        var provider = new AutoCollectedEventsRemoteConfigProvider(
+            new PallixService(Services, Services.Settings, new DeviceInfoDefault()),
+            _preferences,
+            new DeviceInfoDefault(),
+            "1.0",
+            PallixEnvironment.Production);
+        return Await(provider.GetConfigAsync())!;
+    }
 
-    private void SetExperiment(string events, string counters, string visit, string install) =>
+    private void RefuseRequests() => Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/optimize" });
+
+    /// <summary>Sets the variables of the experiment on the server. They are strings, and some of them contain a JSON list.</summary>
+    private void SetExperiment(string disabledEvents, string disabledCounters, string disableVisit, string disableInstall) =>
         Backend.Records<JsonNode>("experiments").Set(Experiment, JsonNode.Parse($$$"""
-            {"variants":[{"name":"some","variables":{"disabled_auto_collection_dm2":"{{{events}}}",
-            "disabled_count_counter_dm1":"{{{counters}}}","disable_visit":"{{{visit}}}","disable_install":"{{{install}}}"}}]}
+            {"variants":[{"name":"some","variables":{"disabled_auto_collection_dm2":"{{{disabledEvents}}}",
+            "disabled_count_counter_dm1":"{{{disabledCounters}}}","disable_visit":"{{{disableVisit}}}",
+            "disable_install":"{{{disableInstall}}}"}}]}
             """)!);
 }

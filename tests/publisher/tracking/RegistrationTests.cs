@@ -19,16 +19,27 @@ public class RegistrationTests : PublisherTestBase
     [InlineData(false)]
     public void TheContainerHasASingleTrackingServiceWithOrWithoutADisk(bool hasDisk)
     {
-        MinimumLogLevel = LogLevel.Info;
         using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(validateDependencyUnions: true);
 
         Assert.Same(container.Get<BatchedTrackServiceBase>(), container.Get<TrackServiceBase>());
         Assert.Same(container.Get<TrackHooks>(), container.Get<TrackHooksBase>());
         Assert.Equal(TimeSpan.FromMinutes(1), container.Get<TrackHeartbeatSettings>().Interval);
+        Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
+    }
+
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 3)]
+    public void AllThreeQueuesStoreTheirEventsInMemoryWithoutADisk(bool hasDisk, int expectedMessageCount)
+    {
+        MinimumLogLevel = LogLevel.Info;
+        using var container = CreateBuilder(hasDisk ? Host.DataFolder : "").Build(validateDependencyUnions: true);
+        Assert.NotNull(container.Get<TrackServiceBase>());
+
         Assert.Equal(hasDisk, container.Get<HighPriorityFileTrackStorage>() != null);
         Assert.Equal(
-            hasDisk ? 0 : 3, LoggedMessages.Count(static line => line.Contains("track calls storage in memory", StringComparison.Ordinal)));
-        Assert.True(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
+            expectedMessageCount,
+            LoggedMessages.Count(static message => message.Contains("track calls storage in memory", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -37,33 +48,36 @@ public class RegistrationTests : PublisherTestBase
         var builder = CreateBuilder(Host.DataFolder);
         builder.SetFactory(static _ =>
         {
-            var settings = BatchedTrackSettings.DefaultBuilder;
-            settings.MaxCallsSentBeforeFlood = -1;
-            return settings;
+            var invalidSettings = BatchedTrackSettings.DefaultBuilder;
+            invalidSettings.MaxCallsSentBeforeFlood = -1;
+            return invalidSettings;
         });
         using var container = builder.Build(validateDependencyUnions: true);
 
-        Assert.Contains(TakeLoggedMessages(), static line => line.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
+        Assert.Contains(TakeLoggedMessages(), static message => message.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
         Assert.False(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
     }
 
-    private static Qdk.Builder CreateBuilder(string folder)
+    /// <summary>Registers the tracking service and everything that it needs.</summary>
+    /// <param name="dataFolder">The folder for stored events, or an empty string if the device has no disk.</param>
+    private static Qdk.Builder CreateBuilder(string dataFolder)
     {
-        var builder = new Qdk.Builder(new QdkSettings("77", "1.0"));
+        const string AppId = "77";
+        var builder = new Qdk.Builder(new QdkSettings(AppId, "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesTrack>();
         builder.SetFactory(static container => new ServicesSettings.Builder
         {
-            QuenzaAppId = "77",
+            QuenzaAppId = AppId,
             ThreadDispatcher = container.Get<ThreadDispatcherBase>(),
         }.Build());
-        builder.SetFactory<DeviceInfoBase>(_ => new DeviceWithDataPath(folder));
+        builder.SetFactory<DeviceInfoBase>(_ => new DeviceWithDataPath(dataFolder));
         return builder;
     }
 
-    private sealed class DeviceWithDataPath(string folder) : DeviceInfoWrapper(new DeviceInfoDefault())
+    private sealed class DeviceWithDataPath(string dataFolder) : DeviceInfoWrapper(new DeviceInfoDefault())
     {
-        public override string PersistentDataPath => folder;
+        public override string PersistentDataPath => dataFolder;
     }
 }

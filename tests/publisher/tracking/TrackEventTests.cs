@@ -11,24 +11,29 @@ public class TrackEventTests : PublisherTestBase
     [Fact]
     public void AnEventSharesTheDataOfTheCallItWraps()
     {
-        var call = (JsonTrackCall)Factory.FromString("\"counter\":\"bread\"", "count", "uuid", 3, TrackCallTag.None, isAutoCollected: true);
-        var wrapped = new TrackEvent(call);
-        Assert.Same(call, wrapped.TrackCall);
-        Assert.Same(call.Json, wrapped.Data);
-        Assert.Equal("count", wrapped.EventName);
-        Assert.Equal("uuid", wrapped.BatchUuid);
-        Assert.Equal(3, wrapped.BatchIndex);
-        Assert.True(wrapped.IsAutoCollected);
+        var call = (JsonTrackCall)Factory.FromString(
+            "\"counter\":\"bread\"", "count", batchUuid: "uuid", batchIndex: 3, TrackCallTag.None, isAutoCollected: true);
+        var trackEvent = new TrackEvent(call);
+        Assert.Same(call, trackEvent.TrackCall);
+        Assert.Same(call.Json, trackEvent.Data);
+        Assert.Equal("count", trackEvent.EventName);
+        Assert.Equal("uuid", trackEvent.BatchUuid);
+        Assert.Equal(3, trackEvent.BatchIndex);
+        Assert.True(trackEvent.IsAutoCollected);
     }
 
     [Fact]
-    public void MalformedDataThrowsAnExceptionWithThePosition() => Assert.Contains(
-        "'c' in serialized JSON string at index 4", Assert.Throws<ArgumentException>(() => new TrackEvent("a", "", """{"b":c}""", false)).Message);
+    public void MalformedDataThrowsAnExceptionWithThePosition()
+    {
+        var exception = Assert.Throws<ArgumentException>(static () => new TrackEvent("a", "", """{"b":c}""", highPriority: false));
+        Assert.Contains("'c' in serialized JSON string at index 4", exception.Message);
+    }
 
+    /// <summary>A stored line consists of the data, a comma, the type of the call if there is one, and the format version.</summary>
     [Theory]
     [InlineData("""{"eventName":"","trackEvent":""}""", "|v2")]
     [InlineData("""{"trackCall":"\"a\":1"}""", "|v1")]
     [InlineData("""{"a":1}""", "count")]
-    public void AnInvalidLineIsReadAsAnInvalidEvent(string data, string additional) =>
-        Assert.False(new TrackJobSerializer(Factory).Deserialize(data, additional)!.IsValid());
+    public void AnInvalidStoredLineIsReadAsAnInvalidEvent(string data, string typeAndVersion) =>
+        Assert.False(new TrackJobSerializer(Factory).Deserialize(data, typeAndVersion)!.IsValid());
 }

@@ -13,8 +13,10 @@ public class TrackSettingsTests : PublisherTestBase
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
         settings.SettingsChanged += (_, _) => changeCount++;
 
-        settings.MaxCallsSentBeforeFlood = settings.MaxCallsSentBeforeFlood;
-        settings.NormalPrioritySettings = settings.NormalPrioritySettings;
+        var sameMaxCalls = settings.MaxCallsSentBeforeFlood;
+        var sameBatcherSettings = settings.NormalPrioritySettings;
+        settings.MaxCallsSentBeforeFlood = sameMaxCalls;
+        settings.NormalPrioritySettings = sameBatcherSettings;
         Assert.Equal(0, changeCount);
 
         settings.FloodTimeInMilliseconds = 1500;
@@ -23,7 +25,7 @@ public class TrackSettingsTests : PublisherTestBase
     }
 
     [Fact]
-    public void InvalidSettingsAreRejectedWithAllReasons()
+    public void EachReasonWhySettingsAreInvalidIsLogged()
     {
         var builder = BatchedTrackSettings.DefaultBuilder;
         builder.MaxCallsSentBeforeFlood = -1;
@@ -34,13 +36,14 @@ public class TrackSettingsTests : PublisherTestBase
     }
 
     [Fact]
-    public void EachBuilderHasItsOwnBatcherSettings()
+    public void EachBuilderAndQueueHasItsOwnBatcherSettings()
     {
-        var first = BatchedTrackSettings.DefaultBuilder;
-        var second = BatchedTrackSettings.DefaultBuilder;
-        first.NormalPrioritySettings!.MaxBatchSize = 1;
+        var changedBuilder = BatchedTrackSettings.DefaultBuilder;
+        var otherBuilder = BatchedTrackSettings.DefaultBuilder;
+        changedBuilder.NormalPrioritySettings!.MaxBatchSize = 1;
 
-        Assert.Equal(1000, second.NormalPrioritySettings!.MaxBatchSize);
-        Assert.Equal(1000, first.HighPrioritySettings!.MaxBatchSize);
+        const int DefaultMaxBatchSize = 1000;
+        Assert.Equal(DefaultMaxBatchSize, otherBuilder.NormalPrioritySettings!.MaxBatchSize);
+        Assert.Equal(DefaultMaxBatchSize, changedBuilder.HighPrioritySettings!.MaxBatchSize);
     }
 }

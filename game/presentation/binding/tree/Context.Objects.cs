@@ -16,8 +16,8 @@ public partial class Context
     }
 
     /// <summary>
-    /// Copies the public fields of an object into the context. The path of each value ends with the name of its field, in lower case.
-    /// Fields that are null are left out.
+    /// Copies the public fields of an object into the context, except those that are null. The path of each value ends with the name of its
+    /// field. The whole path is converted to lower case.
     /// </summary>
     public void LoadObjectIntoContext(string path, object data)
     {

@@ -8,6 +8,7 @@ public sealed class CustomerFarewell : Component
 {
     private const float Duration = 1.5f;
     private const float WaveCount = 4;
+
     /// <summary>The share of the animation after which the customer has appeared completely.</summary>
     private const float EntranceEnd = 0.12f;
 

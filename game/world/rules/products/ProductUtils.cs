@@ -35,7 +35,7 @@ public static class ProductUtils
     }
 
     /// <summary>
-    /// Adds harvested products to the storage, multiplied by the active boosts. If the amount is negative, removes products instead.
+    /// Adds harvested products to the storage, multiplied by the active boosts. A negative amount removes products, without a multiplier.
     /// </summary>
     public static void AddRemoveProduct(string itemID, int productAmount)
     {

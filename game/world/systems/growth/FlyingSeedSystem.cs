@@ -116,7 +116,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
     /// <summary>
-    /// Returns whether a flying seed is hidden or has left the screen. If it has left the screen, also destroys the seed one second later.
+    /// Returns whether a flying seed has no view or has left the screen. If it has left the screen, also destroys it one second later.
     /// </summary>
     public bool isOut(Entity entity)
     {

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using System.Text;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 

@@ -7,6 +7,8 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests the menus, toasts and dialogs of the test console.</summary>
 public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 {
+    private const string CustomBannerSlotsKey = "BAN";
+
     private static UIToastManager Toasts => UIToastManager.Instance!;
 
     private static UIDialogManager Dialogs => UIDialogManager.Instance!;
@@ -24,58 +26,71 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         AdConsole.OnAdNetworksInfoButtonPressed();
         Assert.False(AdConsole.versionPanel.ActiveSelf);
 
-        var openPanels = new List<string>();
-        do
+        string[] expectedPanels =
+        [
+            "settings, privacy, networks, ad, Rewarded/One slot",
+            "settings, networks, ad, Rewarded/One slot",
+            "settings, ad, Rewarded/One slot",
+            "ad, Rewarded/One slot",
+            "Rewarded",
+            "",
+            "closed",
+        ];
+        foreach (var expected in expectedPanels)
         {
             Host.PressKeys(Key.Escape);
-            openPanels.Add(string.Join(' ', GetOpenPanels()));
+            Assert.Equal(expected, string.Join(", ", GetOpenPanels()));
         }
-        while (openPanels.Count < 9 && AdConsole.layoutPanel.ActiveSelf);
 
-        Assert.Equal(
+        static IEnumerable<string> GetOpenPanels()
+        {
+            (SceneObject Panel, string Name)[] panels =
             [
-                "settings privacy networks panel Rewarded/One slot", "settings networks panel Rewarded/One slot",
-                "settings panel Rewarded/One slot",
-                "panel Rewarded/One slot", "Rewarded", "", "closed",
-            ],
-            openPanels);
+                (AdConsole.impressionDataPanel, "impression"),
+                (AdConsole.settingsPanel, "settings"),
+                (AdConsole.privacyDataPanel, "privacy"),
+                (AdConsole.adNetworksInfoPanel, "networks"),
+                (AdConsole.rewardedAdPanel, "ad"),
+            ];
+            var openPanels = panels.Where(static panel => panel.Panel.ActiveSelf).Select(static panel => panel.Name);
+            return openPanels.Append(AdConsole.layoutPanel.ActiveSelf ? Title : "closed");
+        }
+    }
+
+    [Fact]
+    public void AClosedConsoleCanBeOpenedAgain()
+    {
+        OpenConsole();
+        Host.PressKeys(Key.Escape);
+
+        // The console is already closed.
         AdConsole.OnBackButtonPressed();
         Assert.False(AdConsole.versionPanel.ActiveSelf);
         Assert.Empty(Entries);
 
         OpenConsole();
         Assert.Contains("Banner", Entries);
-
-        static IEnumerable<string> GetOpenPanels()
-        {
-            (SceneObject Panel, string Name)[] panels =
-            [
-                (AdConsole.impressionDataPanel, "impression"), (AdConsole.settingsPanel, "settings"), (AdConsole.privacyDataPanel, "privacy"),
-                (AdConsole.adNetworksInfoPanel, "networks"), (AdConsole.rewardedAdPanel, "panel"),
-            ];
-            return [.. panels.Where(static panel => panel.Panel.ActiveSelf).Select(static panel => panel.Name), AdConsole.layoutPanel.ActiveSelf ? Title : "closed"];
-        }
     }
 
-    /// <summary>Each entry opens a panel for the slots of its type.</summary>
+    /// <summary>The entries of the menu lead to a panel for the slots of one ad type.</summary>
     [Theory]
-    [InlineData("Rewarded", "Several slots", "TEST_RWD_1,TEST_RWD_2,TEST_RWD_3")]
-    [InlineData("Interstitial", "", "TEST_I12")]
-    [InlineData("Prestitial", "", "TEST_PRE")]
-    [InlineData("Banner", "", "TEST_BAN")]
-    [InlineData("Custom content", "", "TEST_CC")]
-    [InlineData("Placements", "One", "TEST_DAP")]
-    [InlineData("Placements", "Several", "TEST_DAP_1 TEST_DAP_2")]
-    [InlineData("Placements", "With an interstitial", "TEST_DAP_I12 TEST_DAP_I12")]
-    [InlineData("Placements", "With a rewarded ad", "TEST_DAP_RWD TEST_DAP_RWD")]
-    public void TheMenuOpensAPanelForEachAdType(string branch, string leaf, string slots)
+    [InlineData("Rewarded/Several slots", "TEST_RWD_1,TEST_RWD_2,TEST_RWD_3")]
+    [InlineData("Interstitial", "TEST_I12")]
+    [InlineData("Prestitial", "TEST_PRE")]
+    [InlineData("Banner", "TEST_BAN")]
+    [InlineData("Custom content", "TEST_CC")]
+    [InlineData("Placements/One", "TEST_DAP")]
+    [InlineData("Placements/Several", "TEST_DAP_1", "TEST_DAP_2")]
+    [InlineData("Placements/With an interstitial", "TEST_DAP_I12", "TEST_DAP_I12")]
+    [InlineData("Placements/With a rewarded ad", "TEST_DAP_RWD", "TEST_DAP_RWD")]
+    public void TheMenuOpensAPanelForEachAdType(string path, params string[] expectedSlots)
     {
         StartSessionAndWait();
-        OpenConsole([.. new[] { branch, leaf }.Where(static entry => entry.Length > 0)]);
-        Assert.Equal(slots, string.Join(' ', Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName)));
+        OpenConsole(path.Split('/'));
+        Assert.Equal(expectedSlots, Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName));
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Empty(Scene.FindAll<QADEAdPanel>());
         Assert.NotEmpty(Entries);
     }
@@ -88,40 +103,48 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void TheMenuIsReadFromJson(string tree, string expected)
     {
         QADEUIManager.Build(tree).AddToScene().Get<QADEUIManager>()!.ShowMenu();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         Assert.Equal(expected, string.Join(' ', Entries));
     }
 
-    /// <summary>Names that could not be found again after a restart are rejected.</summary>
     [Fact]
     public void CustomSlotsAreStored()
     {
         StartSessionAndWait();
         OpenConsole("Custom");
-        Assert.Equal(["Add new custom Ad slot"], Entries);
+        AddCustomSlot("x");
+        AddCustomSlot("y");
+        Assert.Equal(":x:y", Preferences.GetText(CustomBannerSlotsKey));
 
-        foreach (var name in new[] { "", "a:b", "KIOSK", "x", "y" })
-        {
-            SelectEntry("Add new custom Ad slot");
-            AdConsole.customAdSlotName.Text = name;
-            PressButton("Add");
-            if (AdConsole.customAdSlotsPanel.ActiveSelf)
-            {
-                AdConsole.OnBackButtonPressed();
-                Host.RunFrames(2);
-            }
-        }
-
-        Assert.Equal(":x:y", Preferences.GetText("BAN"));
-
+        // A new console shows what is stored.
         AdConsole.Object.Destroy();
-        Host.RunFrames();
+        WaitForPluginAndAnimations();
         OpenConsole("Custom");
         Assert.Equal(["Add new custom Ad slot", "x", "y"], Entries);
 
         SelectEntry("y");
         Assert.Equal("y", AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.SlotName);
         Assert.True(AdManager.IsBannerAdExists("y"));
+    }
+
+    /// <summary>
+    /// Names are stored with colons between them, and entries whose name contains "IOS" are hidden. Such slots could not be found again.
+    /// </summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("a:b")]
+    [InlineData("KIOSK")]
+    public void CustomSlotsNeedAValidName(string name)
+    {
+        StartSessionAndWait();
+        OpenConsole("Custom");
+        AddCustomSlot(name);
+        Assert.True(AdConsole.customAdSlotsPanel.ActiveSelf);
+        Assert.False(Preferences.Has(CustomBannerSlotsKey));
+
+        AdConsole.OnBackButtonPressed();
+        WaitForPluginAndAnimations();
+        Assert.Equal(["Add new custom Ad slot"], Entries);
     }
 
     [Fact]
@@ -132,40 +155,56 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.False(Toasts.Toast("second", seconds: 3));
         Assert.False(Toasts.Toast("third", seconds: 3));
 
-        var shownToasts = new List<string>();
-        for (var i = 0; i < 10; i++)
+        // Each entry is the toast that is visible in one second.
+        var visibleToasts = new List<string>();
+        for (var second = 0; second < 10; second++)
         {
-            shownToasts.Add(Toasts.isToasting ? Toasts.messageLabel.Text : "-");
+            visibleToasts.Add(Toasts.isToasting ? Toasts.messageLabel.Text : "-");
             Host.Run(1);
         }
 
-        Assert.Equal("first first first second second second third third third -", string.Join(' ', shownToasts));
+        Assert.Equal("first first first second second second third third third -", string.Join(' ', visibleToasts));
     }
 
+    /// <summary>When the console is visible again, the queued toasts appear as soon as another toast is added.</summary>
     [Fact]
     public void AHiddenConsoleKeepsQueuedToasts()
     {
         OpenConsole();
+        var console = AdConsole.Object;
         var toasts = Toasts;
         toasts.Toast("first", seconds: 3);
         toasts.Toast("second", seconds: 3);
-        AdConsole.Object.SetActive(false);
+        console.SetActive(false);
         Assert.False(toasts.isToasting);
 
-        toasts.Object.SetActive(true);
+        console.SetActive(true);
         Assert.True(toasts.Toast("third", seconds: 3));
         Assert.Equal("second", toasts.messageLabel.Text);
     }
 
-    /// <summary>A dialog that cannot be dismissed is shown immediately, and the next dialog replaces it.</summary>
     [Fact]
-    public void DialogsAreQueuedUntilDismissed()
+    public void DialogsAreShownOneAfterAnother()
     {
         OpenConsole();
         Dialogs.ShowDialog("first", isDismissible: true);
         Dialogs.ShowDialog("second", isDismissible: true);
         Assert.Equal("first", Dialogs.messageLabel.Text);
 
+        DismissDialog();
+        Assert.Equal("second", Dialogs.messageLabel.Text);
+
+        DismissDialog();
+        Assert.False(Dialogs.isShowing);
+    }
+
+    /// <summary>An urgent dialog replaces the current dialog. Testers can dismiss it only when another dialog follows.</summary>
+    [Fact]
+    public void AnUrgentDialogIsShownImmediately()
+    {
+        OpenConsole();
+        Dialogs.ShowDialog("first", isDismissible: true);
+        Dialogs.ShowDialog("second", isDismissible: true);
         Dialogs.ShowDialog("urgent", isDismissible: false);
         Assert.Equal("urgent", Dialogs.messageLabel.Text);
         Assert.False(Dialogs.okButton.Object.ActiveSelf);
@@ -174,14 +213,24 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Equal("urgent", Dialogs.messageLabel.Text);
 
         Dialogs.ShowDialog("last", isDismissible: true);
-        Host.Run(0.5);
-        PressButton("OK");
+        DismissDialog();
         Assert.Equal("second", Dialogs.messageLabel.Text);
 
-        Host.Run(0.5);
-        PressButton("OK");
-        Host.Run(0.5);
-        PressButton("OK");
+        DismissDialog();
+        DismissDialog();
         Assert.False(Dialogs.isShowing);
+    }
+
+    private void AddCustomSlot(string name)
+    {
+        SelectEntry("Add new custom Ad slot");
+        AdConsole.customAdSlotName.Text = name;
+        PressButton("Add");
+    }
+
+    private void DismissDialog()
+    {
+        WaitForPluginAndAnimations();
+        PressButton("OK");
     }
 }

@@ -1,6 +1,5 @@
 using Kit;
 using Nexo;
-using Outside;
 using Outside.Phone;
 using Quenza.Ads;
 using Quenza.Ads.TestConsole;
@@ -11,18 +10,24 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests the settings of the test console, and the data about the session that it shows.</summary>
 public sealed class AdConsoleSettingsTests : AdConsoleTestBase
 {
-    private const string PluginClass = "com.quenza.sdk.mobileads.nexo.NexoHelper";
-
     [Fact]
     public void TheSettingsInitiallyHaveDefaultValues()
     {
         OpenConsole();
         AdConsole.OnSettingsButtonPressed();
-        Host.RunFrames();
+        WaitForPluginAndAnimations();
+
+        // The lists select the environment "production", the mediator "gam" and banners at the bottom.
         Assert.Equal([1, 0, 0], Scene.FindAll<DropDown>().Select(static list => list.SelectedIndex));
+
+        var toggles = Scene.FindAll<Toggle>();
         Assert.Equal(
-            [true, true, false, false, true, true, true, true, true, false, false, false],
-            Scene.FindAll<Toggle>().Select(static toggle => toggle.IsOn));
+            [
+                "Development mode", "Continue loading interstitials", "Show automation events as dialogs", "Banners in the safe area only",
+                "Ad engine enabled", "Destroy ads on exit", "Limited login",
+            ],
+            toggles.Where(static toggle => toggle.IsOn).Select(static toggle => toggle.Object.Name));
+        Assert.Equal(12, toggles.Count);
         Assert.False(Preferences.Has("QADE.DevelopmentModeEnabled"));
     }
 
@@ -30,26 +35,30 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     [Fact]
     public void SettingsApplyFromTheNextStart()
     {
+        const int Environments = 0;
+        const int Mediators = 1;
         OpenConsole();
         AdConsole.OnSettingsButtonPressed();
-        Host.Run(0.5);
-        SelectOption(1, "none");
-        SelectOption(1, "gam");
-        SelectOption(0, "staging");
+        WaitForPluginAndAnimations();
+
+        // The list initially shows "gam", which is only stored after a change.
+        SelectOption(Mediators, "none");
+        SelectOption(Mediators, "gam");
+        SelectOption(Environments, "staging");
         foreach (var toggle in Scene.FindAll<Toggle>())
         {
             toggle.Click();
         }
 
+        // A restart resets this property until the stored settings are applied.
         QADEManager.IsInitializationFlowExperimentationEnabled = false;
-        var calls = new List<string>();
-        PlatformServices.Java.Register(PluginClass, new CallRecorder(PlatformServices.Java.GetClass(PluginClass), calls));
+        var recorder = WrapPlugin(static plugin => new CallRecorder(plugin));
         QADEUISettingsManager.SetSettingsFromPrefs();
         StartSessionAndWait();
-        Assert.Equal(["applovin True"], InitializationResults);
-        Assert.Contains("setDefaultMediator gam", calls);
-        Assert.Contains("setEnvironment staging", calls);
-        Assert.Contains("initializeAuthManager", calls);
+        Assert.Equal([Initialized], InitializationResults);
+        Assert.Contains("setDefaultMediator gam", recorder.Calls);
+        Assert.Contains("setEnvironment staging", recorder.Calls);
+        Assert.Contains("initializeAuthManager", recorder.Calls);
         Assert.Contains(RequestPaths, static path => path.StartsWith("/adEngine-staging/", StringComparison.Ordinal));
         Assert.False(AdManager.DevelopmentModeEnabled);
         Assert.False(AdManager.ContinueLoadingI12Enabled);
@@ -57,12 +66,11 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         Assert.True(AdManager.NetworksTestModeEnabled);
         Assert.True(AdManager.IsExtendedCallbacksEnabled);
 
-        void SelectOption(int list, string choice)
+        void SelectOption(int listIndex, string option)
         {
-            Scene.FindAll<DropDown>()[list].Open();
-            Host.Run(0.3);
-            PressButton(choice);
-            Host.Run(0.3);
+            Scene.FindAll<DropDown>()[listIndex].Open();
+            WaitForPluginAndAnimations();
+            PressButton(option);
         }
     }
 
@@ -77,38 +85,39 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsole();
         AdConsole.OnSettingsButtonPressed();
-        Assert.Equal(-1, AdConsole.settingsManager.MediatorType);
-        Assert.Equal(-1, AdConsole.settingsManager.QAPEnvironment);
+        const int NoSelection = -1;
+        Assert.Equal(NoSelection, AdConsole.settingsManager.MediatorType);
+        Assert.Equal(NoSelection, AdConsole.settingsManager.QAPEnvironment);
     }
 
     [Fact]
     public void TheLastImpressionIsShownWithItsRevenue()
     {
         StartSessionAndWait();
-        var isTracked = false;
-        AdManager.OnDidTrackImpressionData.AddListener(_ => isTracked = true);
-        OpenConsole("Interstitial");
-        Commons.ShowAutomationDialog = false;
+        var hasImpression = false;
+        AdManager.OnDidTrackImpressionData.AddListener(_ => hasImpression = true);
+        OpenConsoleWithoutDialogs("Interstitial");
         PressButton("Precache");
         PressButton("Show");
-        RunUntil(() => isTracked);
-        Host.Run(1);
+        RunUntil(() => hasImpression);
+        WaitForPluginAndAnimations();
         PressButton("Last impression");
-        var shownTexts = GetShownTexts();
-        Assert.Contains("TEST_I12", shownTexts);
-        Assert.Contains("1.500000E-003", shownTexts);
-        Assert.Contains("USD", shownTexts);
-        Assert.Contains("TEST_I12_SHOW_BUTTON", shownTexts);
+        var visibleTexts = GetVisibleTexts();
+        Assert.Contains("TEST_I12", visibleTexts);
+        Assert.Contains("1.500000E-003", visibleTexts);
+        Assert.Contains("USD", visibleTexts);
+        Assert.Contains("TEST_I12_SHOW_BUTTON", visibleTexts);
 
-        // No banner has been shown yet.
+        // The panel for banners shows only banner impressions, and no banner has been displayed yet.
         AdConsole.OnBackButtonPressed();
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(2);
+        WaitForPluginAndAnimations();
         SelectEntry("Banner");
         PressButton("Last impression");
-        Assert.DoesNotContain("TEST_I12", GetShownTexts());
+        Assert.DoesNotContain("TEST_I12", GetVisibleTexts());
 
-        static string[] GetShownTexts() => [.. AdConsole.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text)];
+        static IEnumerable<string> GetVisibleTexts() =>
+            AdConsole.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text);
     }
 
     /// <summary>The player may have changed since the panel was last opened.</summary>
@@ -116,44 +125,48 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     public void TheAdNetworkPanelShowsTheIdsOfThePlayer()
     {
         // The number before the colon identifies the publisher's own network.
-        const string PlayerId = "18:123";
+        const string PlayerIdWithNetwork = "18:123";
         OpenConsole();
-        Assert.Equal(("N/A", "N/A"), ReadIds());
+        Assert.Equal(("N/A", "N/A"), ReadIdsFromPanel());
 
         AdManager.SetUserPlayerId("123");
-        PlatformServices.Java.Register(PluginClass, new PluginWithAnonymousId(PlatformServices.Java.GetClass(PluginClass)));
-        NativeInterface.Initialize();
-        Assert.Equal((PlayerId, "anna"), ReadIds());
+        WrapPlugin(static plugin => new PluginWithAnonymousId(plugin));
+        Assert.Equal((PlayerIdWithNetwork, "anna"), ReadIdsFromPanel());
 
         AdManager.Object.Destroy();
-        Assert.Equal(("N/A", "anna"), ReadIds());
+        Assert.Equal(("N/A", "anna"), ReadIdsFromPanel());
 
-        // The same button opens and closes the panel.
-        (string Player, string Anonymous) ReadIds()
+        (string PlayerId, string AnonymousId) ReadIdsFromPanel()
         {
+            // The same button opens and closes the panel.
             AdConsole.OnAdNetworksInfoButtonPressed();
-            Host.RunFrames();
+            WaitForPluginAndAnimations();
             var ids = (GetValue("Player"), GetValue("Anonymous id"));
             AdConsole.OnAdNetworksInfoButtonPressed();
             return ids;
         }
 
-        static string GetValue(string caption) => SceneObject.Find(caption)!.GetAllInChildren<Label>()[1].Text;
+        static string GetValue(string caption)
+        {
+            // Each row has a label for its caption and a label for its value.
+            var labels = SceneObject.Find(caption)!.GetAllInChildren<Label>();
+            return labels[1].Text;
+        }
     }
 
     /// <summary>Only the owner of the consent platform may send these signals. In passive mode, the owner is not the ad SDK.</summary>
     [Theory]
     [InlineData(true, "Signalled the CMP that the player is not subject to GDPR", false)]
     [InlineData(false, "Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled", true)]
-    public void GdprSignalsRequirePassiveMode(bool isPassive, string expected, bool isSubjectToGdpr)
+    public void GdprSignalsRequirePassiveMode(bool isPassive, string expectedToast, bool isSubjectToGdpr)
     {
         StartSessionAndWait(new QadeContext(userContext: null, "2.18.4", isPassive));
         AdsRunnerBase.ApplyConsent("{}", isSubjectToGdpr: true);
         OpenConsole();
         AdConsole.OnPrivacyDataButtonPressed();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         PressButton("Not subject to GDPR");
-        Assert.Equal(expected, UIToastManager.Instance!.messageLabel.Text);
+        Assert.Equal(expectedToast, UIToastManager.Instance!.messageLabel.Text);
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
@@ -164,11 +177,13 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
     }
 
     /// <summary>Records the calls to the plugin, each with its first argument if it is a string.</summary>
-    private sealed class CallRecorder(JavaClass plugin, List<string> calls) : JavaClass
+    private sealed class CallRecorder(JavaClass plugin) : JavaClass
     {
+        public List<string> Calls { get; } = [];
+
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
         {
-            calls.Add(arguments is [string text, ..] ? $"{method} {text}" : method);
+            Calls.Add(arguments is [string text, ..] ? $"{method} {text}" : method);
             return plugin.Invoke(method, arguments);
         }
     }

@@ -17,24 +17,31 @@ public abstract class AdConsoleTestBase : AdTestBase
     protected void OpenConsole(params ReadOnlySpan<string> path)
     {
         QADEUIManager.Open();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
         foreach (var entry in path)
         {
             SelectEntry(entry);
         }
     }
 
+    /// <summary>Opens the console without dialogs about ad events, which would cover the buttons.</summary>
+    protected void OpenConsoleWithoutDialogs(params ReadOnlySpan<string> path)
+    {
+        OpenConsole(path);
+        Commons.ShowAutomationDialog = false;
+    }
+
     protected void SelectEntry(string entry)
     {
         Scene.FindAll<QADECell>().Single(cell => cell.id == entry).OnCellSelectionButtonPushed();
-        Host.Run(0.5);
+        WaitForPluginAndAnimations();
     }
 
     /// <summary>Presses the topmost button with a certain caption.</summary>
     protected void PressButton(string caption)
     {
         Host.Tap(FindButton(caption).Object);
-        Host.RunFrames(4);
+        WaitForPluginAndAnimations();
     }
 
     protected static Button FindButton(string caption) =>

@@ -12,69 +12,79 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests the panels in which testers create, load and show the ad of a slot.</summary>
 public sealed class AdPanelTests : AdConsoleTestBase
 {
-    private static readonly string[] Captions = ["Create", "Load", "Precache", "Show", "Hide", "Dispose"];
+    private static readonly string[] StepCaptions = ["Create", "Load", "Precache", "Show", "Hide", "Dispose"];
     private readonly List<string> _log = [];
 
     public AdPanelTests() => EngineConsole.MessageLogged += (message, _, _) => _log.Add(message);
 
     /// <summary>Each step enables only the buttons that are useful after it.</summary>
+    /// <param name="expectedSteps">The buttons to press in order, each with the buttons that are enabled afterwards.</param>
     [Theory]
-    [InlineData("Rewarded/One slot", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create", "Create: Precache Show Dispose")]
+    [InlineData(
+        "Rewarded/One slot",
+        "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create", "Create: Precache Show Dispose")]
     [InlineData("Interstitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
     [InlineData("Prestitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
     [InlineData("Banner", "Show", "Show: Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
     [InlineData("Custom content", "Load Dispose", "Load: Load Dispose", "Dispose: Load")]
-    [InlineData("Placements/One", "Create", "Create: Precache Show", "Precache: Show Dispose", "Show: Show Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
-    public void EachStepEnablesTheNextButtons(string path, string first, params string[] steps)
+    [InlineData(
+        "Placements/One",
+        "Create", "Create: Precache Show", "Precache: Show Dispose", "Show: Show Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
+    public void EachStepEnablesTheNextButtons(string path, string initialButtons, params string[] expectedSteps)
     {
         StartSessionAndWait();
-        OpenConsole(path.Split('/'));
-        Commons.ShowAutomationDialog = false;
+        OpenConsoleWithoutDialogs(path.Split('/'));
         SetSurfaceName("gate");
-        Assert.Equal(first, GetEnabledCaptions());
+        Assert.Equal(initialButtons, GetEnabledButtons());
 
-        foreach (var step in steps)
+        foreach (var expectedStep in expectedSteps)
         {
-            var caption = step.Split(':')[0];
+            var caption = expectedStep.Split(':')[0];
             PressButton(caption);
-            Host.Run(0.5);
-            Assert.Equal(step, $"{caption}: {GetEnabledCaptions()}");
+            Assert.Equal(expectedStep, $"{caption}: {GetEnabledButtons()}");
         }
 
-        static string GetEnabledCaptions() => string.Join(' ', Captions.Where(static caption =>
-            Scene.FindAll<Button>().Exists(button => button.IsInteractable && button.Object.GetInChildren<Label>()?.Text == caption)));
+        static string GetEnabledButtons()
+        {
+            var enabledCaptions = Scene.FindAll<Button>()
+                .Where(static button => button.IsInteractable)
+                .Select(static button => button.Object.GetInChildren<Label>()?.Text)
+                .ToHashSet();
+            return string.Join(' ', StepCaptions.Where(enabledCaptions.Contains));
+        }
     }
 
-    /// <summary>The banner may be narrower than the screen by less than one density-independent pixel.</summary>
+    /// <summary>The toggle for the full width is off whenever the panel opens.</summary>
     [Fact]
     public void ABannerCanFillTheScreenWidth()
     {
         StartSessionAndWait();
-        Commons.ShowAutomationDialog = false;
-        var widths = new List<bool>();
-        for (var round = 0; round < 2; round++)
+        for (var i = 0; i < 2; i++)
         {
-            OpenConsole("Banner");
-            var toggle = AdConsole.bannerAdPanel.GetAllInChildren<Toggle>().Single();
-            Assert.False(toggle.IsOn);
+            OpenConsoleWithoutDialogs("Banner");
+            var fullWidthToggle = AdConsole.bannerAdPanel.GetAllInChildren<Toggle>().Single();
+            Assert.False(fullWidthToggle.IsOn);
 
-            RecordWidth();
-            toggle.Click();
-            RecordWidth();
+            ShowNewBanner();
+            Assert.False(FillsScreenWidth());
+
+            fullWidthToggle.Click();
+            ShowNewBanner();
+            Assert.True(FillsScreenWidth());
+
             AdConsole.OnBackButtonPressed();
-            Host.RunFrames(2);
+            WaitForPluginAndAnimations();
         }
 
-        Assert.Equal([false, true, false, true], widths);
-
-        void RecordWidth()
+        void ShowNewBanner()
         {
             AdManager.DestroyBannerAd("TEST_BAN");
             AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
             PressButton("Show");
-            Host.Run(0.5);
-            widths.Add(SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!.Size.X > Screen.Width - 3);
         }
+
+        // The width is rounded down to whole density-independent pixels, each of which has 2.625 pixels.
+        static bool FillsScreenWidth() => Banner!.Size.X > Screen.Width - 2.625;
     }
 
     /// <summary>Some ad types do not report that no ad was ready, so the console must explain what to do.</summary>
@@ -82,25 +92,39 @@ public sealed class AdPanelTests : AdConsoleTestBase
     [InlineData("Rewarded", "One slot")]
     [InlineData("Interstitial")]
     [InlineData("Prestitial")]
-    public void ShowingAnAdTooEarlyExplainsTheNextStep(params string[] path)
+    public void ShowingAnAdTooEarlyExplainsTheNextSteps(params string[] path)
     {
         StartSessionAndWait();
-        OpenConsole(path);
-        Commons.ShowAutomationDialog = false;
+        OpenConsoleWithoutDialogs(path);
         PressButton("Show");
-        Host.Run(0.5);
         Assert.Contains(
             Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
 
-        foreach (var step in new[] { "Dispose", "Create", "Precache", "Show" })
+        foreach (var caption in new[] { "Dispose", "Create", "Precache", "Show" })
         {
             Assert.Empty(SimulatedAds.ShownAds);
 
-            PressButton(step);
-            Host.Run(0.5);
+            PressButton(caption);
         }
 
         Assert.Single(SimulatedAds.ShownAds);
+    }
+
+    [Fact]
+    public void ALoadedAdIsReportedToTheTesterAndShowsItsIcon()
+    {
+        StartSessionAndWait();
+        OpenConsole("Rewarded", "One slot");
+        PressButton("Precache");
+        Assert.StartsWith("Ad Loaded.  loadedAdDetails {", UIDialogManager.Instance!.messageLabel.Text, StringComparison.Ordinal);
+
+        UIDialogManager.Instance.DismissDialog();
+        var icon = AdConsole.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
+        RunUntil(() => icon.Object.ActiveInHierarchy);
+
+        const int IconSizeOnServer = 96;
+        Assert.Equal(IconSizeOnServer, icon.Sprite!.Texture.Width);
+        Assert.Equal(IconSizeOnServer, icon.Sprite.Texture.Height);
     }
 
     [Fact]
@@ -110,32 +134,26 @@ public sealed class AdPanelTests : AdConsoleTestBase
         AdLogger.AdLogLevel = AdLogger.LogLevel.Info;
         OpenConsole("Rewarded", "One slot");
         PressButton("Precache");
-        Assert.StartsWith("Ad Loaded.  loadedAdDetails {", UIDialogManager.Instance!.messageLabel.Text, StringComparison.Ordinal);
-
-        UIDialogManager.Instance.DismissDialog();
-        var image = AdConsole.rewardedAdPanel.GetInChildren<QADEUIRewardedManager>()!.brandedHud;
-        RunUntil(() => image.Object.ActiveInHierarchy);
-        Assert.Equal(96, image.Sprite!.Texture.Width);
-        Assert.Equal(96, image.Sprite.Texture.Height);
-
+        UIDialogManager.Instance!.DismissDialog();
         PressButton("Show");
-        Host.Run(1);
         Assert.Contains("QADEUIRewardedManager: HandleAdDismissed Ad dismissed with credit. At surface: 'TEST_RWD_SHOW_BUTTON'", _log);
         Assert.Equal(
             "Credit Validation adSlot TEST_RWD for surface TEST_RWD_SHOW_BUTTON Success: VIDEO = 1",
             UIDialogManager.Instance.messageLabel.Text);
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text == "Reward: VIDEO = 1");
+
+        // The signature proves that the player has earned the reward, so it must not be logged.
         Assert.DoesNotContain(_log, static line => line.Contains("ValiditySignature: practice", StringComparison.Ordinal));
     }
 
     [Theory]
     [InlineData(FaultKind.Refusing)]
     [InlineData(FaultKind.Broken)]
-    public void AMissingImageIsLogged(FaultKind kind)
+    public void AMissingImageIsLogged(FaultKind faultKind)
     {
         StartSessionAndWait();
         AdLogger.AdLogLevel = AdLogger.LogLevel.Info;
-        Backend.Faults.Add(new Fault(kind) { Address = "offer.png" });
+        Backend.Faults.Add(new Fault(faultKind) { Address = "offer.png" });
         OpenConsole("Interstitial");
         PressButton("Precache");
 
@@ -144,59 +162,66 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.False(AdConsole.interstitialAdPanel.GetInChildren<QADEUIInterstitialManager>()!.brandedHud.Object.ActiveInHierarchy);
     }
 
+    /// <summary>Two ads can have the same slot but different types.</summary>
     [Fact]
-    public void EventsOfOtherSlotsAreIgnored()
+    public void EventsOfOtherAdsAreIgnored()
     {
         StartSessionAndWait();
         AdLogger.AdLogLevel = AdLogger.LogLevel.Info;
         OpenConsole("Prestitial");
         AdManager.PrecachePrestitialAd("other");
         AdManager.PrecacheRewardedAd("TEST_PRE");
-        Host.Run(1);
+        WaitForPluginAndAnimations();
         Assert.DoesNotContain(_log, static line => line.StartsWith("QADEUIPrestitialManager", StringComparison.Ordinal));
     }
 
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void ClosingAPanelCanDestroyItsAd(bool destroysOnExit, bool expected)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ClosingAPanelCanDestroyItsAd(bool destroysAdOnExit)
     {
         StartSessionAndWait();
         OpenConsole("Interstitial");
-        Commons.DestroyOnExitEnabled = destroysOnExit;
+        Commons.DestroyOnExitEnabled = destroysAdOnExit;
         AdConsole.OnBackButtonPressed();
-        Assert.Equal(expected, AdManager.IsInterstitialAdExists("TEST_I12"));
+        Assert.Equal(!destroysAdOnExit, AdManager.IsInterstitialAdExists("TEST_I12"));
     }
 
+    /// <summary>
+    /// The width is entered in density-independent pixels, each of which has 2.625 pixels. If an entry is invalid, no banner is created.
+    /// </summary>
+    /// <param name="expectedArea">
+    /// The position from the upper left corner, the width and the height, all in pixels, or an empty string if there is no banner.
+    /// </param>
     [Theory]
     [InlineData("320", "", "", "120 1789 840 131")]
     [InlineData("100", "30", "40", "30 40 262 131")]
     [InlineData("100", "30", "", "")]
     [InlineData("wide", "", "", "")]
-    public void ABannerUsesTheEnteredSizeAndPosition(string width, string x, string y, string expected)
+    public void ABannerUsesTheEnteredSizeAndPositionEvenAfterARotation(string width, string x, string y, string expectedArea)
     {
         StartSessionAndWait();
-        OpenConsole("Banner");
-        Commons.ShowAutomationDialog = false;
+        OpenConsoleWithoutDialogs("Banner");
+
+        // The panel has already created a banner.
         PressButton("Show");
         PressButton("Dispose");
+
         var panel = AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!;
         panel.adWidthInputField.Text = width;
         panel.positionXInputField.Text = x;
         panel.positionYInputField.Text = y;
         PressButton("Create");
         PressButton("Show");
-        Host.Run(0.5);
-        Assert.Equal(expected, GetBannerArea());
+        Assert.Equal(expectedArea, GetBannerArea());
 
-        // The banner is shown again after a rotation of the device.
         Screen.Orientation = ScreenOrientation.LandscapeLeft;
-        Host.Run(0.5);
-        Assert.Equal(expected, GetBannerArea());
+        WaitForPluginAndAnimations();
+        Assert.Equal(expectedArea, GetBannerArea());
 
-        static string GetBannerArea() => SceneObject.Find("banner")?.GetChild(0).Get<Rectangle>() is { } strip
-            ? FormattableString.Invariant($"{strip.AnchoredPosition.X} {-strip.AnchoredPosition.Y} {strip.Size.X} {strip.Size.Y}")
-            : "";
+        static string GetBannerArea() => Banner == null
+            ? ""
+            : FormattableString.Invariant($"{Banner.AnchoredPosition.X} {-Banner.AnchoredPosition.Y} {Banner.Size.X} {Banner.Size.Y}");
     }
 
     [Fact]
@@ -206,41 +231,51 @@ public sealed class AdPanelTests : AdConsoleTestBase
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Failed });
         OpenConsole("Rewarded", "Several slots");
         var panel = AdConsole.rewardedAdMultiplePanel.GetInChildren<QADEUIRewardedMultipleAdSlotManager>()!;
-        panel.CreateRewardAd(1);
-        panel.PrecacheRewardAd(1);
-        Host.Run(0.5);
+        const int SecondSlot = 1;
+        panel.CreateRewardAd(SecondSlot);
+        panel.PrecacheRewardAd(SecondSlot);
+        WaitForPluginAndAnimations();
         Assert.True(FindButton("Precache (Failed)").IsInteractable);
 
         ChangeAdSettings(static settings => settings with { Load = AdOutcome.Succeeded });
         PressButton("Precache (Failed)");
-        Host.Run(0.5);
         Assert.True(FindButton("Show (Loaded)").IsInteractable);
         Assert.True(AdManager.IsRewardedAdAvailable("TEST_RWD_2"));
 
+        // There are only three slots, so this call has no effect.
         panel.CreateRewardAd(7);
 
+        // This panel does not destroy its ads when it closes.
         AdConsole.OnBackButtonPressed();
         Assert.True(AdManager.IsRewardedAdExists("TEST_RWD_2"));
     }
 
     [Fact]
-    public void OffersShowTheirContent()
+    public void OffersShowTheirContentUntilTheyAreDisposed()
     {
         StartSessionAndWait();
         OpenConsole("Custom content");
         PressButton("Load");
-        Host.Run(0.5);
-        Scene.FindAll<QADECell>()[0].OnCellSelectionButtonPushed();
+        OpenFirstOffer();
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith("{\"title\":", StringComparison.Ordinal));
-
-        Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
-        Host.Run(0.5);
-        PressButton("Only track it");
-        Assert.Contains(SimulatedAds.Events, static message => message.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
 
         PressButton("Dispose");
         Assert.Empty(Scene.FindAll<QADECell>());
         Assert.False(AdManager.IsCustomContentExists("TEST_CC"));
+    }
+
+    [Fact]
+    public void TestersCanTrackAClickOnAnOffer()
+    {
+        StartSessionAndWait();
+        OpenConsole("Custom content");
+        PressButton("Load");
+        OpenFirstOffer();
+        Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
+        WaitForPluginAndAnimations();
+        PressButton("Only track it");
+        Assert.Contains(
+            SimulatedAds.Events, static description => description.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
     }
 
     /// <summary>In automatic mode, the icon disappears while something covers its position.</summary>
@@ -248,33 +283,39 @@ public sealed class AdPanelTests : AdConsoleTestBase
     public void APlacementCanRunAutomatically()
     {
         StartSessionAndWait();
-        OpenConsole("Placements", "One");
-        Commons.ShowAutomationDialog = false;
+        OpenConsoleWithoutDialogs("Placements", "One");
         var panel = Scene.FindAll<QADEUIDAPManager>().Single();
-        panel.frameToggle!.Click();
-        Assert.False(panel.frameToggle.IsOn);
+        var automaticModeToggle = panel.frameToggle!;
+
+        // Automatic mode needs a surface name.
+        automaticModeToggle.Click();
+        Assert.False(automaticModeToggle.IsOn);
 
         SetSurfaceName("gate");
-        panel.frameToggle.Click();
-        Host.Run(1);
-        Assert.NotNull(SceneObject.Find("placement"));
-        Assert.Equal(GetCentre(panel.dapReference), GetCentre(SceneObject.Find("placement")!.GetChild(0).Get<Rectangle>()!));
+        automaticModeToggle.Click();
+        WaitForPluginAndAnimations();
+        Assert.Equal(GetCentre(panel.dapReference), GetCentre(FindIcon()!));
 
+        // The settings cover the whole console.
         AdConsole.OnSettingsButtonPressed();
-        Host.RunFrames(3);
-        Assert.Null(SceneObject.Find("placement"));
+        WaitForPluginAndAnimations();
+        Assert.Null(FindIcon());
 
         AdConsole.OnBackButtonPressed();
-        Host.RunFrames(3);
-        Assert.NotNull(SceneObject.Find("placement"));
+        WaitForPluginAndAnimations();
+        Assert.NotNull(FindIcon());
 
-        panel.frameToggle.Click();
-        Host.RunFrames(3);
-        Assert.Null(SceneObject.Find("placement"));
+        automaticModeToggle.Click();
+        WaitForPluginAndAnimations();
+        Assert.Null(FindIcon());
         Assert.False(AdManager.IsDAPExists("TEST_DAP", "gate"));
 
-        static Vector2 GetCentre(Rectangle part) => Vector2.Round(part.ToScreen(part.Area).Center);
+        static Rectangle? FindIcon() => SceneObject.Find("placement")?.GetChild(0).Get<Rectangle>();
+
+        static Vector2 GetCentre(Rectangle rectangle) => Vector2.Round(rectangle.ToScreen(rectangle.Area).Center);
     }
+
+    private static void OpenFirstOffer() => Scene.FindAll<QADECell>()[0].OnCellSelectionButtonPushed();
 
     private static void SetSurfaceName(string name)
     {

@@ -12,6 +12,9 @@ namespace Publisher.Tests.Services;
 /// <summary>Tests how accounts are created, recovered and deleted, using the complete backend.</summary>
 public class IdentityAccountTests : IdentityTestBase
 {
+    /// <summary>A login with the studio's older player ID.</summary>
+    private static readonly LoginCredentials LegacyLogin = new(Method.SNUID, "50", "studio-7");
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -30,12 +33,12 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.Equal(playerId, Services.Session!.PlayerId);
 
         Host.Now += TimeSpan.FromDays(3);
-        var updated = ExpectSuccess(RefreshToken(account));
-        Assert.Equal(playerId, updated.GameAccount!.PlayerId);
-        Assert.True(updated.QisToken!.ExpiresAt > TimeUtil.CurrentDateTime());
+        var refreshedAccount = ExpectSuccess(RefreshToken(account));
+        Assert.Equal(playerId, refreshedAccount.GameAccount!.PlayerId);
+        Assert.True(refreshedAccount.QisToken!.ExpiresAt > TimeUtil.CurrentDateTime());
 
-        var recovered = ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, customAttributes: null));
-        Assert.Equal(playerId, recovered.GameAccount!.PlayerId);
+        var recoveredAccount = ExpectSuccess(Identity.RecoverWithCredentials(account.InstallCredentials, customAttributes: null));
+        Assert.Equal(playerId, recoveredAccount.GameAccount!.PlayerId);
     }
 
     [Theory]
@@ -50,37 +53,50 @@ public class IdentityAccountTests : IdentityTestBase
 
         var account = UseSessionOf(CreateAccount());
         var otherToken = CreateAccount().QisToken!.Token;
-        ExpectError(Category.InvalidQisToken, Identity.RefreshToken(account.InstallCredentials, otherToken, null, null, null));
+        ExpectError(
+            Category.InvalidQisToken,
+            Identity.RefreshToken(
+                account.InstallCredentials, otherToken, securityLoginCredentials: null, ssoTokenValue: null, customAttributes: null));
 
         var wrongSecret = new InstallCredentials(account.InstallCredentials!.Identifier, "?");
         ExpectError(Category.InvalidInstallCredentials, Identity.RecoverWithCredentials(wrongSecret, customAttributes: null));
     }
 
     [Fact]
-    public void ALoginRecoversItsAccountOnAnotherDevice()
+    public void AnAccountCanHaveOneLoginOfEachNetwork()
     {
         var account = UseSessionOf(CreateAccount());
         var login = CreateNetworkLogin();
         Assert.False(ExpectSuccess(Identity.UserAccountExists(login)));
+
+        var updatedAccount = ExpectSuccess(AttachLogin(account, login));
+        Assert.Equal("Ada Appleyard", updatedAccount.UserAccount!.Facebook!.Name);
+        Assert.Equal([Method.Facebook], updatedAccount.QisToken!.AuthenticationContexts!);
+        Assert.Equal([Snid.Facebook], updatedAccount.GameAccount!.Logins!.Keys);
+        ExpectError(Category.AuthMethodAlreadyAttached, AttachLogin(account, CreateNetworkLogin(personId: "1002")));
+    }
+
+    [Fact]
+    public void ALoginRecoversItsAccountOnAnotherDevice()
+    {
+        var login = CreateNetworkLogin();
         ExpectError(Category.NotFound, RecoverAccount(login));
 
-        var attached = ExpectSuccess(AttachLogin(account, login));
-        Assert.Equal("Ada Appleyard", attached.UserAccount!.Facebook!.Name);
-        Assert.Equal([Method.Facebook], attached.QisToken!.AuthenticationContexts!);
-        Assert.Equal([Snid.Facebook], attached.GameAccount!.Logins!.Keys);
-        ExpectError(Category.AuthMethodAlreadyAttached, AttachLogin(account, CreateNetworkLogin(personId: "1002")));
+        var account = UseSessionOf(CreateAccount());
+        var updatedAccount = ExpectSuccess(AttachLogin(account, login));
 
+        // Another device has no session yet.
         Services.SetSession(null);
         Assert.True(ExpectSuccess(Identity.GameAccountExists(login)));
-        ExpectError(Category.AccountAlreadyExists, Identity.Create(login, null, null, null, null, null));
+        ExpectError(Category.AccountAlreadyExists, StartCreatingAccount(login));
 
-        var recovered = ExpectSuccess(RecoverAccount(CreateNetworkLogin()));
-        Assert.Equal(account.GameAccount!.PlayerId, recovered.GameAccount!.PlayerId);
-        Assert.Equal(attached.UserAccount.Id, recovered.UserAccount!.Id);
-        Assert.NotEqual(account.InstallCredentials!.Identifier, recovered.InstallCredentials!.Identifier);
-        Assert.Equal(
-            recovered.UserAccount,
-            ExpectSuccess(Identity.Info(new LoginCredentials(Method.QuenzaSso, null, recovered.SsoToken!.Token), null)).UserAccount);
+        var recoveredAccount = ExpectSuccess(RecoverAccount(CreateNetworkLogin()));
+        Assert.Equal(account.GameAccount!.PlayerId, recoveredAccount.GameAccount!.PlayerId);
+        Assert.Equal(updatedAccount.UserAccount!.Id, recoveredAccount.UserAccount!.Id);
+        Assert.NotEqual(account.InstallCredentials!.Identifier, recoveredAccount.InstallCredentials!.Identifier);
+
+        var ssoLogin = new LoginCredentials(Method.QuenzaSso, identifier: null, recoveredAccount.SsoToken!.Token);
+        Assert.Equal(recoveredAccount.UserAccount, ExpectSuccess(Identity.Info(ssoLogin, customAttributes: null)).UserAccount);
 
         // The install credentials are not sufficient for an account with a login.
         ExpectError(Category.SecurityChallenge, Identity.RecoverWithCredentials(account.InstallCredentials, customAttributes: null));
@@ -108,20 +124,22 @@ public class IdentityAccountTests : IdentityTestBase
     public void ALoginOfAnotherAccountIsNotAttached()
     {
         var login = CreateNetworkLogin();
-        var first = CreateAccount(login);
-        var second = UseSessionOf(CreateAccount());
-        var conflict = ExpectError(AttachLogin(second, login));
+        var loginOwner = CreateAccount(login);
+        var account = UseSessionOf(CreateAccount());
+        var conflict = ExpectError(AttachLogin(account, login));
         Assert.Equal(Category.ExtLoginAttachedToDifferentAccount, conflict.Category);
-        Assert.Equal(first.GameAccount!.PlayerId, GetConflictingPlayerId(conflict));
+        Assert.Equal(loginOwner.GameAccount!.PlayerId, GetConflictingPlayerId(conflict));
+    }
 
-        // The simulated fault makes the login belong to a player whom only the identity service knows.
-        Backend.Faults.Add(new Fault(FaultKind.Taken) { Owner = $"{second.GameAccount!.PlayerId}", Times = 1 });
-        var takenLogin = CreateNetworkLogin("STEAM");
-        var unknownPlayerId = GetConflictingPlayerId(ExpectError(AttachLogin(second, takenLogin)));
-        Assert.Equal(unknownPlayerId, ExpectSuccess(RecoverAccount(takenLogin)).GameAccount!.PlayerId);
-
-        static Pid GetConflictingPlayerId(IdentityServiceError error) =>
-            AttachConflictDetails.Parse(new JsonReader(error.Detail!))!.RemotePlayerId;
+    /// <summary>The simulated fault makes the login belong to a player whom only the identity service knows.</summary>
+    [Fact]
+    public void TheOwnerOfATakenLoginCanBeRecovered()
+    {
+        var account = UseSessionOf(CreateAccount());
+        Backend.Faults.Add(new Fault(FaultKind.Taken) { Owner = $"{account.GameAccount!.PlayerId}", Times = 1 });
+        var takenLogin = CreateNetworkLogin();
+        var ownerId = GetConflictingPlayerId(ExpectError(AttachLogin(account, takenLogin)));
+        Assert.Equal(ownerId, ExpectSuccess(RecoverAccount(takenLogin)).GameAccount!.PlayerId);
     }
 
     [Fact]
@@ -129,11 +147,15 @@ public class IdentityAccountTests : IdentityTestBase
     {
         var login = CreateNetworkLogin();
         var account = UseSessionOf(CreateAccount(login));
-        var player = account.GameAccount!.PlayerId.Value;
-        ExpectError(Category.NoProviderLoginAttached, Identity.DetachLogin(player, Method.Steam, account.InstallCredentials, locale: null));
-        ExpectError(Category.AccessDenied, Identity.DetachLogin(player + 1, Method.Facebook, account.InstallCredentials, locale: null));
-        Assert.Null(ExpectSuccess(Identity.DetachLogin(player, Method.Facebook, account.InstallCredentials, locale: null)).UserAccount);
+        var playerId = account.GameAccount!.PlayerId.Value;
+        ExpectError(Category.NoProviderLoginAttached, DetachLogin(playerId, Method.Steam));
+        ExpectError(Category.AccessDenied, DetachLogin(playerId + 1, Method.Facebook));
+
+        Assert.Null(ExpectSuccess(DetachLogin(playerId, Method.Facebook)).UserAccount);
         Assert.NotEqual(account.GameAccount.PlayerId, CreateAccount(login).GameAccount!.PlayerId);
+
+        Task<Result<AccountUpdated, IdentityServiceError>> DetachLogin(long id, Method method) =>
+            Identity.DetachLogin(id, method, account.InstallCredentials, locale: null);
     }
 
     [Fact]
@@ -142,26 +164,35 @@ public class IdentityAccountTests : IdentityTestBase
         var login = CreateNetworkLogin();
         var thisDevice = UseSessionOf(CreateAccount(login));
         var otherDevice = ExpectSuccess(RecoverAccount(login));
-        var updated = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, locale: null));
+        var updatedAccount = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, locale: null));
 
+        var otherSsoLogin = new LoginCredentials(Method.QuenzaSso, identifier: null, otherDevice.SsoToken!.Token);
         ExpectError(Category.InvalidQisToken, RefreshToken(otherDevice));
-        ExpectError(Category.InvalidSsoToken, RecoverAccount(new LoginCredentials(Method.QuenzaSso, null, otherDevice.SsoToken!.Token)));
-        ExpectError(Category.InvalidQisToken, Identity.RequestLinkingCode());
+        ExpectError(Category.InvalidSsoToken, RecoverAccount(otherSsoLogin));
 
-        thisDevice.QisToken = updated.QisToken;
+        // This device also needs its new token.
+        ExpectError(Category.InvalidQisToken, Identity.RequestLinkingCode());
+        thisDevice.QisToken = updatedAccount.QisToken;
         ExpectSuccess(RefreshToken(thisDevice));
     }
 
     [Fact]
     public void AccountsAreFoundByTheirLogins()
     {
-        var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
-        var known = new LoginCredentials(Method.Facebook, "1001", secret: null);
-        var unknown = new LoginCredentials(Method.Facebook, "1002", secret: null);
-        var accounts = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknown, known }));
-        Assert.Equal(account.GameAccount!.PlayerId, accounts[known]!.PlayerId);
-        Assert.Null(accounts[unknown]);
-        ExpectError(Category.AccessDenied, Identity.Impersonate(account.GameAccount.PlayerId));
+        var account = CreateAccount(CreateNetworkLogin(personId: "1001"));
+        UseSessionOf(account);
+        var knownLogin = new LoginCredentials(Method.Facebook, "1001", secret: null);
+        var unknownLogin = new LoginCredentials(Method.Facebook, "1002", secret: null);
+        var accounts = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknownLogin, knownLogin }));
+        Assert.Equal(account.GameAccount!.PlayerId, accounts[knownLogin]!.PlayerId);
+        Assert.Null(accounts[unknownLogin]);
+    }
+
+    [Fact]
+    public void APlayerCannotImpersonateAPlayer()
+    {
+        var account = UseSessionOf(CreateAccount());
+        ExpectError(Category.AccessDenied, Identity.Impersonate(account.GameAccount!.PlayerId));
     }
 
     [Fact]
@@ -171,50 +202,93 @@ public class IdentityAccountTests : IdentityTestBase
         Backend.Faults.Add(new Fault(FaultKind.Gone));
         ExpectError(Category.NotFound, RefreshToken(account));
 
-        var error = "";
-        Services.AuthenticationFailed += (_, args) => error = $"{args.ZavError} {args.ErrorMessage}";
+        var gatewayError = "";
+        Services.AuthenticationFailed += (_, args) => gatewayError = $"{args.ZavError} {args.ErrorMessage}";
         ExpectError(Category.Unknown, Identity.RequestLinkingCode());
-        Assert.Equal("AuthException qis.account.accountNotFound", error);
+        Assert.Equal("AuthException qis.account.accountNotFound", gatewayError);
+    }
 
-        Backend.Faults.Clear();
+    [Fact]
+    public void ATokenCanBeRefreshedAfterATemporaryFaultButNotAfterItsAccountIsDeleted()
+    {
+        var account = UseSessionOf(CreateAccount());
         Backend.Faults.Add(new Fault(FaultKind.TokenRefused) { Times = 1 });
         ExpectError(Category.InvalidQisToken, RefreshToken(account));
-
         ExpectSuccess(RefreshToken(account));
+
         Backend.DeletePlayerData($"{account.GameAccount!.PlayerId}");
         ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
     }
 
     [Fact]
-    public void AMigratedPlayerKeepsTheirIdAndCanRollBack()
+    public void AMigratedPlayerKeepsTheirId()
     {
         SignIn(123);
-        var legacyLogin = new LoginCredentials(Method.SNUID, "50", "studio-7");
-        var invalidLogin = new LoginCredentials(Method.Facebook, identifier: null, "?");
-        ExpectError(Category.InvalidExtToken, Identity.Migrate(legacyLogin, null, [invalidLogin], false, null, null));
-
-        CreateAccount(CreateNetworkLogin());
-        ExpectError(
-            Category.ExtLoginAttachedToDifferentAccount,
-            Identity.Migrate(legacyLogin, null, [CreateNetworkLogin("LINE"), CreateNetworkLogin()], false, null, null));
-
-        var account = ExpectSuccess(Identity.Migrate(legacyLogin, null, [invalidLogin, CreateNetworkLogin("LINE")], true, null, null));
+        var account = ExpectSuccess(Migrate(LegacyLogin, CreateNetworkLogin("LINE")));
         Assert.True(account.GameAccount!.Created);
         Assert.Equal(new Pid(123), account.GameAccount.PlayerId);
-        Assert.Equal(new Pid(123), ExpectSuccess(Identity.RecoverAndMigrate(legacyLogin, null, null, null)).GameAccount!.PlayerId);
-        ExpectError(
-            Category.MigrationQidMismatch,
-            Identity.Migrate(new LoginCredentials(Method.SNUID, "50", "other"), null, null, false, null, null));
 
-        UseSessionOf(account);
+        // The older login finds the migrated account.
+        var recoveredAccount = ExpectSuccess(
+            Identity.RecoverAndMigrate(LegacyLogin, locale: null, securityLoginCredentials: null, customAttributes: null));
+        Assert.Equal(new Pid(123), recoveredAccount.GameAccount!.PlayerId);
+
+        // The signed-in player cannot be migrated again with another older ID.
+        ExpectError(Category.MigrationQidMismatch, Migrate(new LoginCredentials(Method.SNUID, "50", "other")));
+    }
+
+    [Fact]
+    public void AMigrationFailsIfAnExternalLoginIsInvalidOrTaken()
+    {
+        SignIn(123);
+        var invalidLogin = new LoginCredentials(Method.Facebook, identifier: null, "?");
+        ExpectError(Category.InvalidExtToken, Migrate(LegacyLogin, invalidLogin));
+
+        CreateAccount(CreateNetworkLogin());
+        ExpectError(Category.ExtLoginAttachedToDifferentAccount, Migrate(LegacyLogin, CreateNetworkLogin("LINE"), CreateNetworkLogin()));
+
+        // A partial migration skips invalid logins.
+        ExpectSuccess(
+            Identity.Migrate(
+                LegacyLogin,
+                locale: null,
+                [invalidLogin, CreateNetworkLogin("LINE")],
+                partialFacebookMigrationEnabled: true,
+                securityLoginCredentials: null,
+                customAttributes: null));
+    }
+
+    [Fact]
+    public void AMigrationCanBeRolledBack()
+    {
+        SignIn(123);
+        var account = UseSessionOf(ExpectSuccess(Migrate(LegacyLogin)));
         var legacyAccount = ExpectSuccess(Identity.RollbackQISToDraft5(account.QisToken!.Token, "secret"));
         Assert.Equal("studio-7", legacyAccount.UserId);
         Assert.Equal(new Qid(123), legacyAccount.Id);
         Assert.Equal("secret", legacyAccount.Password);
-        ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
         Assert.True(Await(Services.SetSessionFromJwt(legacyAccount.Token)).IsSuccessful);
-
-        var newcomer = UseSessionOf(CreateAccount());
-        ExpectError(Category.RollbackFailed, Identity.RollbackQISToDraft5(newcomer.QisToken!.Token, password: null));
+        ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
     }
+
+    [Fact]
+    public void OnlyAMigratedPlayerCanRollBack()
+    {
+        var account = UseSessionOf(CreateAccount());
+        ExpectError(Category.RollbackFailed, Identity.RollbackQISToDraft5(account.QisToken!.Token, password: null));
+    }
+
+    private static Pid GetConflictingPlayerId(IdentityServiceError error) =>
+        AttachConflictDetails.Parse(new JsonReader(error.Detail!))!.RemotePlayerId;
+
+    /// <summary>Converts a player with an older ID to an account, and adds logins on other networks.</summary>
+    private Task<Result<AccountCreated, IdentityServiceError>> Migrate(
+        LoginCredentials legacyLogin, params LoginCredentials[] externalLogins) =>
+        Identity.Migrate(
+            legacyLogin,
+            locale: null,
+            externalLogins,
+            partialFacebookMigrationEnabled: false,
+            securityLoginCredentials: null,
+            customAttributes: null);
 }

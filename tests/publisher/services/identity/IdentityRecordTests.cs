@@ -22,6 +22,9 @@ public class IdentityRecordTests : PublisherTestBase
         "password":{"verified":true,"connected":true,"matched_password":"KBX_CUSTOM"},"google":{"more":{"a":[1]},"qid":"10","verified":true}}
         """;
 
+    private static readonly DateTime Noon = new(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
+
+    /// <summary>The functions that parse a record, keyed by a short name that the test data uses.</summary>
     private static readonly Dictionary<string, Func<string, object?>> Parsers = new()
     {
         ["token"] = QisToken.Parse,
@@ -37,9 +40,10 @@ public class IdentityRecordTests : PublisherTestBase
         ["draft"] = static text => Draft5Account.Parse(new JsonReader(text)),
     };
 
+    /// <summary>Each entry has the name of the parser, its input, the expected output, and the expected number of log messages.</summary>
+    /// <remarks>A missing time becomes the earliest possible time, which is -62135596800 as a Unix time.</remarks>
     public static TheoryData<string, string, string?, int> RecordTexts => new()
     {
-        // Record, input, expected output, and the expected number of log messages.
         { "token", TokenJson, """{"token":"t","issued_at":"100","expires_at":"200","auth_context":["FB"]}""", 2 },
         { "token", """{"token":"t"}""", """{"token":"t","issued_at":"-62135596800","expires_at":"-62135596800","auth_context":[]}""", 0 },
         { "sso", """{"auth_context":[],"issued_at":"12 apples","token":null}""", """{"token":null,"issued_at":"-62135596800","auth_context":[]}""", 0 },
@@ -66,14 +70,14 @@ public class IdentityRecordTests : PublisherTestBase
 
     [Theory]
     [MemberData(nameof(RecordTexts))]
-    public void ARecordIsReadLenientlyAndWrittenInFieldOrder(string record, string text, string? written, int logCount)
+    public void ARecordIsReadLenientlyAndWrittenInFieldOrder(string parserName, string json, string? expectedJson, int expectedMessageCount)
     {
         // The test needs a time zone west of Greenwich. East of it, a missing time that is wrongly read as local time stays the earliest
         // possible time.
         using var newYork = new TemporaryTimeZone("America/New_York");
         MinimumLogLevel = LogLevel.Info;
-        Assert.Equal(written, Parsers[record](text)?.ToString());
-        Assert.Equal(logCount, LoggedMessages.Length);
+        Assert.Equal(expectedJson, Parsers[parserName](json)?.ToString());
+        Assert.Equal(expectedMessageCount, LoggedMessages.Length);
     }
 
     [Theory]
@@ -81,7 +85,8 @@ public class IdentityRecordTests : PublisherTestBase
     [InlineData("game", """{"type":"single"}""")]
     [InlineData("game", """{"logins":[{"sn_id":1,"qid":"8"},{"sn_id":1,"qid":"9"}]}""")]
     [InlineData("draft", """{"qid":"12"}""")]
-    public void AValueOfTheWrongTypeIsAnError(string record, string text) => Assert.ThrowsAny<Exception>(() => Parsers[record](text));
+    public void AValueOfTheWrongTypeIsAnError(string parserName, string json) =>
+        Assert.ThrowsAny<Exception>(() => Parsers[parserName](json));
 
     [Fact]
     public void ConstructorArgumentsFollowTheFieldOrder()
@@ -105,28 +110,39 @@ public class IdentityRecordTests : PublisherTestBase
     }
 
     [Fact]
-    public void RecordsAreComparedByValue()
+    public void TokensAreComparedByValue()
     {
-        var noon = new DateTime(2026, 3, 2, 12, 0, 0, DateTimeKind.Utc);
-        QisToken CreateToken(DateTime issued, params AuthenticationMethod[] methods) => new(
-            "t", issued, noon, new HashSet<AuthenticationMethod>(methods));
-        var token = CreateToken(noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
-        Assert.Equal(token, CreateToken(noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
-        Assert.NotEqual(token, CreateToken(noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
-        Assert.NotEqual(token, CreateToken(noon, AuthenticationMethod.Steam));
+        var token = CreateToken(Noon, AuthenticationMethod.Facebook, AuthenticationMethod.Steam);
+        Assert.NotEqual(token, CreateToken(Noon, AuthenticationMethod.Steam));
 
-        // A field that is missing in the response equals an empty field.
-        Assert.Equal(
-            CreateToken(noon),
-            QisToken.Parse($$"""{"token":"t","issued_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}","expires_at":"{{TimeUtil.DateTimeToTimestamp(noon)}}"}"""));
-        Assert.Equal(new GameAccount(false, 5, null, default, false, AccountType.SingleType), GameAccount.Parse("""{"app_id":5}"""));
-
-        var created = AccountCreated.Parse(
-            new JsonReader($$"""{"game_account":{{GameAccountJson}},"user_account":{{UserAccountJson}},"qis_token":{{TokenJson}}}"""))!;
-        var copy = AccountCreated.Parse(new JsonReader(created.ToString()))!;
-        Assert.NotEqual(created, copy);
-
-        created.UserAccount!.Email!.Attributed = false;
-        Assert.Equal(created, copy);
+        // The order of the methods and the time zone do not matter. Times may differ by up to one second.
+        Assert.Equal(token, CreateToken(Noon.AddSeconds(1).ToLocalTime(), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
+        Assert.NotEqual(token, CreateToken(Noon.AddSeconds(1.1), AuthenticationMethod.Steam, AuthenticationMethod.Facebook));
     }
+
+    [Fact]
+    public void AFieldThatIsMissingInTheResponseEqualsAnEmptyField()
+    {
+        var noon = TimeUtil.DateTimeToTimestamp(Noon);
+        Assert.Equal(CreateToken(Noon), QisToken.Parse($$"""{"token":"t","issued_at":"{{noon}}","expires_at":"{{noon}}"}"""));
+        Assert.Equal(
+            new GameAccount(active: false, 5, logins: null, default, created: false, AccountType.SingleType),
+            GameAccount.Parse("""{"app_id":5}"""));
+    }
+
+    /// <summary>Whether an e-mail address is attributed is read, but never written.</summary>
+    [Fact]
+    public void AWrittenAccountEqualsTheOriginalExceptForFieldsThatAreNotWritten()
+    {
+        var account = AccountCreated.Parse(
+            new JsonReader($$"""{"game_account":{{GameAccountJson}},"user_account":{{UserAccountJson}},"qis_token":{{TokenJson}}}"""))!;
+        var copy = AccountCreated.Parse(new JsonReader(account.ToString()))!;
+        Assert.NotEqual(account, copy);
+
+        account.UserAccount!.Email!.Attributed = false;
+        Assert.Equal(account, copy);
+    }
+
+    private static QisToken CreateToken(DateTime issuedAt, params AuthenticationMethod[] methods) =>
+        new("t", issuedAt, expiresAt: Noon, new HashSet<AuthenticationMethod>(methods));
 }

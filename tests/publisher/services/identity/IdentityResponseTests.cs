@@ -32,14 +32,15 @@ public class IdentityResponseTests : ServiceClientTestBase
     [InlineData(200, """{"http_code":200,"data":{"game_account":[]}}""", Category.RequestParseException, "Unexpected token 'ArrayBegin' expected 'Null, ObjectBegin'", """{"http_code":200,"data":{"game_account":[]}}""")]
     [InlineData(200, """{"http_code":200,"data":null}""", Category.RequestParseException, "The response contains no AccountCreated.", "Publisher")]
     [InlineData(200, """{"http_code":200,"data":{"qis_token":{"token":"\q"}}}""", Category.RequestParseException, "The response contains invalid text.", """{"http_code":200,"data":{"qis_token":{"token":"\q"}}}""")]
-    public void AFailedResponseReportsItsError(int status, string response, Category category, string? message, string? detail)
+    public void AFailedResponseReportsItsError(
+        int status, string response, Category expectedCategory, string? expectedMessage, string? expectedDetail)
     {
         var task = _identity.Create(null, null, null, null, null, null);
         Respond(status, response, status == 200 ? null : $"HTTP/1.1 {status}");
         var error = task.Result.ErrorValue;
-        Assert.Equal(category, error.Category);
-        Assert.Equal(message, error.Message);
-        Assert.Equal(detail, error.Detail);
+        Assert.Equal(expectedCategory, error.Category);
+        Assert.Equal(expectedMessage, error.Message);
+        Assert.Equal(expectedDetail, error.Detail);
     }
 
     [Fact]
@@ -61,60 +62,96 @@ public class IdentityResponseTests : ServiceClientTestBase
     [InlineData(TransportError.Timeout, null, "", Category.NoConnection, "")]
     [InlineData(TransportError.CouldNotSerializeRequest, null, "", Category.MalformedRequest, "Could not serialize request Post https://x")]
     [InlineData(TransportError.CouldNotDeserializeResponse, null, "odd", Category.RequestParseException, "odd")]
-    public void ATransportErrorIsConverted(TransportError transport, WebError? web, string? message, Category category, string expected)
+    public void ATransportErrorIsConverted(
+        TransportError transportError, WebError? webError, string? message, Category expectedCategory, string expectedMessage)
     {
         using var request = new WebRequestManual(WebMethod.Post, "https://x", bytes: null);
-        var cause = web == null ? null : new WebResult(request, response: null, isRetryable: true, web.Value, message).ErrorInfo;
-        var failed = new TextResult(transport, request, response: null, web == null ? message : "Web request error.", cause);
-        var error = IdentityServiceUtils.ParseIdentityServiceResponse(Task.FromResult(failed), static _ => 0).Result.ErrorValue;
-        Assert.Equal(category, error.Category);
-        Assert.Equal(expected, error.Message);
-        Assert.Equal(category == Category.NoConnection, IdentityServiceUtils.IsRetryable(error.Category));
+
+        // The details of a web error are in the inner error.
+        var failedResult = webError == null
+            ? new TextResult(transportError, request, response: null, message)
+            : new TextResult(
+                transportError,
+                request,
+                response: null,
+                "Web request error.",
+                new WebResult(request, response: null, isRetryable: true, webError.Value, message).ErrorInfo);
+        var error = IdentityServiceUtils.ParseIdentityServiceResponse(Task.FromResult(failedResult), static _ => 0).Result.ErrorValue;
+        Assert.Equal(expectedCategory, error.Category);
+        Assert.Equal(expectedMessage, error.Message);
+        Assert.Equal(expectedCategory == Category.NoConnection, IdentityServiceUtils.IsRetryable(error.Category));
     }
 
     [Fact]
-    public void EveryRequestOutcomeBecomesAResult()
+    public void EveryRequestOutcomeBecomesAnError()
     {
-        static IdentityServiceError GetError(
-            Task<TextResult>? task) => IdentityServiceUtils.ParseIdentityServiceResponse(task).Result.ErrorValue;
         Assert.Equal(
             new IdentityServiceError(1, Category.PreconditionFailure, "Preconditions failure, Response null", null), GetError(null));
         Assert.Equal("Task was canceled.", GetError(Task.FromCanceled<TextResult>(new CancellationToken(canceled: true))).Message);
         Assert.Equal("Task was faulted.", GetError(Task.FromException<TextResult>(new IOException())).Message);
+
+        static IdentityServiceError GetError(Task<TextResult>? task) =>
+            IdentityServiceUtils.ParseIdentityServiceResponse(task).Result.ErrorValue;
+    }
+
+    /// <summary>Unknown methods and missing responses count as a code.</summary>
+    [Fact]
+    public void TheVerificationMethodIsParsed()
+    {
+        Services.SetSession(CreateSession());
+        var login = FacebookLogin;
+        Assert.Equal(
+            VerificationMethod.Link, GetResult(_identity.RequestAuthCode(login, locale: null, authContext: null), """{"method":"link"}"""));
+        Assert.Equal(
+            VerificationMethod.Code, GetResult(_identity.RequestAuthCode(login, locale: null, authContext: null), """{"method":"LINK"}"""));
+        Assert.Equal(VerificationMethod.Code, GetResult(_identity.VerifyAccount(login, locale: null, ssoTokenValue: null), "null"));
     }
 
     [Fact]
-    public void SimpleResponsesAreParsed()
+    public void TheExistenceOfAnAccountIsParsed()
+    {
+        Assert.True(GetResult(_identity.UserAccountExists(FacebookLogin), """{"user_account_exists":true}"""));
+        Assert.True(GetResult(_identity.GameAccountExists(FacebookLogin), """{"unknown":1,"game_account_exists":true}"""));
+        Assert.False(GetResult(_identity.GameAccountExists(FacebookLogin), """{"game_account_exists":null}"""));
+    }
+
+    [Fact]
+    public void AnImpersonatedAccountIsParsed()
     {
         Services.SetSession(CreateSession());
-        Assert.Equal(VerificationMethod.Link, GetResult(_identity.RequestAuthCode(FacebookLogin, null, null), """{"method":"link"}"""));
-        Assert.Equal(VerificationMethod.Code, GetResult(_identity.RequestAuthCode(FacebookLogin, null, null), """{"method":"LINK"}"""));
-        Assert.Equal(VerificationMethod.Code, GetResult(_identity.VerifyAccount(FacebookLogin, locale: null, ssoTokenValue: null), "null"));
-        Assert.True(GetResult(_identity.UserAccountExists(FacebookLogin), """{"user_account_exists":true}"""));
-        Assert.True(GetResult(_identity.GameAccountExists(FacebookLogin), """{"x":1,"game_account_exists":true}"""));
-        Assert.False(GetResult(_identity.GameAccountExists(FacebookLogin), """{"game_account_exists":null}"""));
+        const string Response = """{"account":{"app_id":5,"id":"7"},"token":{"token":"t","expires_at":"7200"}}""";
+        var impersonation = GetResult(_identity.Impersonate(new Pid(7)), Response);
+        Assert.Equal(5, impersonation.GameAccount!.AppId);
+        Assert.Equal(new Pid(7), impersonation.GameAccount.PlayerId);
+        Assert.Equal("t", impersonation.Token!.Token);
+        Assert.Equal(DateTime.UnixEpoch, impersonation.Token.IssuedAt);
+    }
 
-        var impersonated = GetResult(
-            _identity.Impersonate(new Pid(7)), """{"account":{"app_id":5,"id":"7"},"token":{"token":"t","expires_at":"7200"}}""");
-        Assert.Equal(5, impersonated.GameAccount!.AppId);
-        Assert.Equal(new Pid(7), impersonated.GameAccount.PlayerId);
-        Assert.Equal("t", impersonated.Token!.Token);
-        Assert.Equal(DateTime.UnixEpoch, impersonated.Token.IssuedAt);
-
+    /// <summary>The accounts in the response are in the order of the logins. The response may be too short.</summary>
+    [Fact]
+    public void FoundAccountsAreMatchedToTheirLogins()
+    {
+        Services.SetSession(CreateSession());
         var steamLogin = new LoginCredentials(AuthenticationMethod.Steam, "you", secret: null);
         var accounts = GetResult(
             _identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { FacebookLogin, steamLogin }),
             """[{"player_id":"7"}]""");
-        Assert.Equal(new Pid(7), Assert.Single(accounts).Value!.PlayerId);
-        Assert.Equal(FacebookLogin, accounts.Keys.Single());
+        var (login, account) = Assert.Single(accounts);
+        Assert.Equal(FacebookLogin, login);
+        Assert.Equal(new Pid(7), account!.PlayerId);
+    }
 
-        var update = _identity.UpdateEmail(FacebookLogin, new InstallCredentials(1, "s"));
+    [Fact]
+    public void AResponseWithoutAValueMustNotContainData()
+    {
+        Services.SetSession(CreateSession());
+        var emptyUpdate = _identity.UpdateEmail(FacebookLogin, new InstallCredentials(1, "s"));
         Respond(200, """{"http_code":200,"data":null}""");
-        Assert.True(update.Result.IsSuccessful);
+        Assert.True(emptyUpdate.Result.IsSuccessful);
 
-        update = _identity.UpdateEmail(FacebookLogin, new InstallCredentials(1, "s"));
+        var updateWithData = _identity.UpdateEmail(FacebookLogin, new InstallCredentials(1, "s"));
         Respond(200, """{"http_code":200,"data":{}}""");
-        Assert.Equal(Category.RequestParseException, update.Result.ErrorValue.Category);
+        Assert.Equal(Category.RequestParseException, updateWithData.Result.ErrorValue.Category);
     }
 
     private T GetResult<T>(Task<Result<T, IdentityServiceError>> task, string data)

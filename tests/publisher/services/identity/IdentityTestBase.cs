@@ -50,27 +50,36 @@ public abstract class IdentityTestBase : BackendTestBase
     protected void ExpectError<T>(IdentityServiceErrorCategory category, Task<T> task)
         where T : Result<IdentityServiceError> => Assert.Equal(category, ExpectError(task).Category);
 
-    protected AccountCreated CreateAccount(LoginCredentials? login = null) =>
-        ExpectSuccess(Identity.Create(login, null, null, null, null, null));
+    protected AccountCreated CreateAccount(LoginCredentials? login = null) => ExpectSuccess(StartCreatingAccount(login));
+
+    protected Task<Result<AccountCreated, IdentityServiceError>> StartCreatingAccount(LoginCredentials? login) => Identity.Create(
+        login,
+        locale: null,
+        marketingOptIn: null,
+        advertisementIdentifiers: null,
+        securityLoginCredentials: null,
+        customAttributes: null);
 
     protected Task<Result<AccountCreated, IdentityServiceError>> RecoverAccount(
         LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
-        Identity.Recover(login, null, null, null, solvedChallenge, null);
+        Identity.Recover(
+            login, locale: null, marketingOptIn: null, advertisementIdentifiers: null, solvedChallenge, customAttributes: null);
 
     protected Task<Result<AccountUpdated, IdentityServiceError>> AttachLogin(
         AccountCreated account, LoginCredentials login, SecurityLoginCredentials? solvedChallenge = null) =>
-        Identity.Attach(account.InstallCredentials, login, null, null, solvedChallenge, null);
+        Identity.Attach(account.InstallCredentials, login, locale: null, marketingOptIn: null, solvedChallenge, customAttributes: null);
 
     protected Task<Result<AccountUpdated, IdentityServiceError>> RefreshToken(
         AccountCreated account, SecurityLoginCredentials? solvedChallenge = null) =>
-        Identity.RefreshToken(account.InstallCredentials, account.QisToken!.Token, solvedChallenge, account.SsoToken?.Token, null);
+        Identity.RefreshToken(
+            account.InstallCredentials, account.QisToken!.Token, solvedChallenge, account.SsoToken?.Token, customAttributes: null);
 
     /// <summary>Sends all further requests with the session of an account.</summary>
     protected AccountCreated UseSessionOf(AccountCreated account)
     {
-        var player = account.GameAccount!.PlayerId;
-        var session = new ServiceSession(password: null, player.ToQid(), Snid.QisGameAccount, new Snuid($"{player}"));
-        session.SetPlayerId(player);
+        var playerId = account.GameAccount!.PlayerId;
+        var session = new ServiceSession(password: null, playerId.ToQid(), Snid.QisGameAccount, new Snuid($"{playerId}"));
+        session.SetPlayerId(playerId);
         session.SetToken(account.QisToken!.Token, account.QisToken.ExpiresAt);
         Services.SetSession(session);
         return account;

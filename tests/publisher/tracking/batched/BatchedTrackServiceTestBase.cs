@@ -14,11 +14,29 @@ namespace Publisher.Tests.Tracking.Batched;
 /// </summary>
 public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
 {
+    /// <summary>The number of seconds between two batches of the same queue.</summary>
+    protected const double BatchInterval = 5;
+
+    /// <summary>The value of <see cref="ReachabilityNetStatus.Reachability"/> without a network.</summary>
+    protected const int NoNetwork = 0;
+
+    /// <summary>The value of <see cref="ReachabilityNetStatus.Reachability"/> in a local network.</summary>
+    protected const int LocalNetwork = 2;
+
+    /// <summary>The player whom <see cref="StartService"/> signs in.</summary>
+    protected const long PlayerId = 5;
+
+    /// <summary>The app load ID that all events contain, unless a test replaces <see cref="AppLoadIds"/>.</summary>
+    protected const long AppLoadId = -7;
+
+    private const int QueueCount = 3;
 
     protected BatchedTrackServiceTestBase()
     {
-        NetStatus = new ReachabilityNetStatus(static () => 2, new NetSettings.Builder().Build(), Dispatcher) { Reachability = 2 };
-        Host.Now += TimeSpan.FromDays(1);
+        NetStatus = new ReachabilityNetStatus(static () => LocalNetwork, new NetSettings.Builder().Build(), Dispatcher)
+        {
+            Reachability = LocalNetwork,
+        };
     }
 
     /// <summary>The storage, which survives restarts of the service.</summary>
@@ -39,22 +57,22 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
 
     protected TaskCompletionSource<AutoCollectedEventsConfig?> DisabledEvents { get; } = new();
 
-    /// <summary>The events that the service has raised, as text.</summary>
+    /// <summary>The events that the service has raised, as text such as "sent 2" or "flushed True".</summary>
     protected List<string> RaisedEvents { get; } = [];
 
-    /// <summary>The names of all stored events, sorted.</summary>
+    /// <summary>The names of all events in <see cref="Preferences"/>, sorted.</summary>
     protected string[] StoredEventNames
     {
         get
         {
-            const int Queues = 3;
-            const int BatchesPerQueue = 2;
+            // New events are stored separately from those that are being sent.
+            const int PreferencesPerQueue = 2;
             var names = new List<string>();
-            for (var queue = 0; queue < Queues; queue++)
+            for (var queueIndex = 0; queueIndex < QueueCount; queueIndex++)
             {
-                for (var batch = 0; batch < BatchesPerQueue; batch++)
+                for (var preferenceIndex = 0; preferenceIndex < PreferencesPerQueue; preferenceIndex++)
                 {
-                    var lines = Preferences.GetString($"{queue}-PreferencesTrackStorage-{batch}", "")
+                    var lines = Preferences.GetString($"{queueIndex}-PreferencesTrackStorage-{preferenceIndex}", "")
                         .Split('\n', StringSplitOptions.RemoveEmptyEntries);
                     names.AddRange(lines.Select(ReadEventName));
                 }
@@ -65,51 +83,53 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
     }
 
     /// <summary>Starts the service. If it was started before, this simulates a restart.</summary>
+    /// <param name="isSignedIn">Whether the player is signed in and no events are disabled. If false, nothing can be sent yet.</param>
+    /// <param name="usesFiles">Whether events are stored in files instead of <see cref="Preferences"/>.</param>
     protected BatchedTrackServiceBase StartService(bool isSignedIn = true, bool usesFiles = false)
     {
         if (isSignedIn)
         {
-            SignIn(5);
+            SignIn(PlayerId);
             DisabledEvents.TrySetResult(null);
         }
 
         TrackClient = new FakeTrackClient();
-        IBatchedTrackStorage[] storages = [.. Enumerable.Range(0, 3).Select(lane => CreateStorage($"{lane}-", usesFiles))];
+        IBatchedTrackStorage[] storages =
+            [.. Enumerable.Range(0, QueueCount).Select(queueIndex => CreateStorage($"{queueIndex}-", usesFiles))];
         var service = new BatchedTrackService(
             TrackClient,
             Services,
             NetStatus,
             HeartBeat,
             TrackSettings,
-            storages[0],
-            storages[1],
-            storages[2],
+            normalPriorityStorage: storages[0],
+            highPriorityStorage: storages[1],
+            semiStructuredEventStorage: storages[2],
             new TrackCallPriorityResolver().IsHighPriorityTrackCall,
             AppLoadIds,
             Hooks,
             new TrackAppTransparencyProvider(Preferences, deviceInfo: null, initializeForServer: false),
             new FakeConfig(DisabledEvents.Task));
         TakeLoggedMessages();
-        service.OnCallDropped += (_, e) => RaisedEvents.Add($"call {e.DroppedCall!.TrackType} {e.Cause} {e.CancelReason}".TrimEnd());
-        service.OnTrackEventDropped += (_, e) => RaisedEvents.Add($"{e.DroppedEvent!.EventName} {e.Cause} {e.CancelReason}".TrimEnd());
-        service.OnAfterSent += (_, e) => RaisedEvents.Add($"sent {e.TrackCalls!.Count() + e.TrackEvents!.Count()}");
-        service.OnBatchFlush += (_, e) => RaisedEvents.Add($"flushed {e.Success}");
+        RecordRaisedEvents(service);
         return service;
     }
 
-    protected void SignIn(long player)
+    protected void SignIn(long playerId)
     {
-        var session = CreateSession(player: player);
-        session.SetPlayerId(new Pid(player));
+        var session = CreateSession(player: playerId);
+        session.SetPlayerId(new Pid(playerId));
         Services.SetSession(session);
     }
 
+    /// <summary>Advances the clock and lets the service send the batches that are due.</summary>
     protected void AdvanceTime(double seconds)
     {
         Host.Now += TimeSpan.FromSeconds(seconds);
         HeartBeat.Pump();
     }
 
+    /// <summary>Returns <see cref="RaisedEvents"/> and clears the list.</summary>
     protected string[] TakeRaisedEvents()
     {
         string[] events = [.. RaisedEvents];
@@ -130,28 +150,45 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
         return serializer.Deserialize(line[..comma], line[(comma + 1)..])!.EventName!;
     }
 
-    private IBatchedTrackStorage CreateStorage(string prefix, bool usesFiles) => usesFiles
-        ? new FileTrackStorage(Dispatcher, new JsonTrackCallFactory(), Path.Combine(Host.DataFolder, prefix), TrackSettings.NormalPrioritySettings)
-        : new PreferencesTrackStorage(Preferences, new JsonTrackCallFactory(), prefix, TrackSettings.NormalPrioritySettings) { MaxCallsPerBatch = 5000 };
+    private IBatchedTrackStorage CreateStorage(string prefix, bool usesFiles)
+    {
+        var factory = new JsonTrackCallFactory();
+        var settings = TrackSettings.NormalPrioritySettings;
+        return usesFiles
+            ? new FileTrackStorage(Dispatcher, factory, Path.Combine(Host.DataFolder, prefix), settings)
+            : new PreferencesTrackStorage(Preferences, factory, prefix, settings) { MaxCallsPerBatch = 5000 };
+    }
+
+    /// <summary>Adds a line of text to <see cref="RaisedEvents"/> for each event that the service raises.</summary>
+    private void RecordRaisedEvents(BatchedTrackServiceBase service)
+    {
+        service.OnCallDropped += (_, args) =>
+            RaisedEvents.Add($"call {args.DroppedCall!.TrackType} {args.Cause} {args.CancelReason}".TrimEnd());
+        service.OnTrackEventDropped += (_, args) =>
+            RaisedEvents.Add($"{args.DroppedEvent!.EventName} {args.Cause} {args.CancelReason}".TrimEnd());
+        service.OnAfterSent += (_, args) => RaisedEvents.Add($"sent {args.TrackCalls!.Count() + args.TrackEvents!.Count()}");
+        service.OnBatchFlush += (_, args) => RaisedEvents.Add($"flushed {args.Success}");
+    }
 
     private sealed class FakeConfig(Task<AutoCollectedEventsConfig?> config)
-        : AutoCollectedEventsRemoteConfigProvider(null, null, new DeviceInfoDefault(), "", PallixEnvironment.Production)
+        : AutoCollectedEventsRemoteConfigProvider(
+            pallixService: null, prefs: null, new DeviceInfoDefault(), appVersion: "", PallixEnvironment.Production)
     {
         public override Task<AutoCollectedEventsConfig?> GetConfigAsync() => config;
     }
 
     private sealed class FakeAppLoadIds : TrackAppLoadIdProviderBase
     {
-        public override long? CurrentAppLoadId(TrackServiceBase? trackService) => -7;
+        public override long? CurrentAppLoadId(TrackServiceBase? trackService) => AppLoadId;
 
-        public override long? ColdAppLoadId(TrackServiceBase? trackService) => -7;
+        public override long? ColdAppLoadId(TrackServiceBase? trackService) => AppLoadId;
 
-        public override long? InitializeAppLoadId(TrackServiceBase? trackService) => -7;
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService) => AppLoadId;
 
-        public override long? RefreshAppLoadId(TrackServiceBase? trackService) => -7;
+        public override long? RefreshAppLoadId(TrackServiceBase? trackService) => AppLoadId;
 
-        public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => -7;
+        public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => AppLoadId;
 
-        public override long? RefreshAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => -7;
+        public override long? RefreshAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered) => AppLoadId;
     }
 }

@@ -9,161 +9,208 @@ namespace Publisher.Tests.Tracking.Batched;
 
 public class EventLoggingTests : BatchedTrackServiceTestBase
 {
-    private const string FreeData = """{"eventData":{"a":1}}""";
+    /// <summary>The data of a semi-structured event, which contains a JSON object of any structure.</summary>
+    private const string SemiStructuredData = """{"eventData":{"a":1}}""";
 
     [Fact]
     public void EachKindOfEventHasItsOwnQueueAndBatchIds()
     {
-        using var track = StartService();
-        var factory = new JsonTrackCallFactory();
+        using var trackService = StartService();
         for (var i = 0; i < 101; i++)
         {
-            track.LogEvent(CreateEvent("plain"));
-            track.LogBatch([factory.FromString("", "session", TrackCallTag.None)!]);
-            track.LogEvent(CreateEvent("free", FreeData, isHighPriority: true));
+            trackService.LogEvent(CreateEvent("normal"));
+            trackService.LogBatch(CreateCalls("session"));
+            trackService.LogEvent(CreateEvent("semi-structured", SemiStructuredData, isHighPriority: true));
         }
 
-        track.LogEvent(CreateEvent("urgent", isHighPriority: true));
-        AdvanceTime(5);
+        trackService.LogEvent(CreateEvent("urgent", isHighPriority: true));
+        AdvanceTime(BatchInterval);
 
+        // Each queue has its own limit for the number of events with the same batch ID.
         Assert.Equal(3, TrackClient.SentBatches.Count);
-        AssertBatchIds(TrackClient.SentBatches[0], "plain", eventsPerBatchId: 100);
-        AssertBatchIds(TrackClient.SentBatches[1][..^1], "session", eventsPerBatchId: 50);
-        AssertBatchIds(TrackClient.SentBatches[2], "free", eventsPerBatchId: 35);
+        AssertBatchIds(TrackClient.SentBatches[0], "normal", eventsPerBatchId: 100);
+        AssertBatchIds(TrackClient.SentBatches[2], "semi-structured", eventsPerBatchId: 35);
+
+        // Session calls have high priority.
+        var sessionEvents = TrackClient.SentBatches[1][..^1];
+        AssertBatchIds(sessionEvents, "session", eventsPerBatchId: 50);
         Assert.Equal("urgent", TrackClient.SentBatches[1][^1].EventName);
         Assert.All(
-            TrackClient.SentBatches[1][..^1],
-            static sentEvent =>
+            sessionEvents,
+            static sessionEvent =>
             {
-                Assert.Equal(sentEvent.BatchUuid, sentEvent.TrackCall!.BatchUuid);
-                Assert.Equal(sentEvent.BatchIndex, sentEvent.TrackCall.BatchIndex);
+                Assert.Equal(sessionEvent.BatchUuid, sessionEvent.TrackCall!.BatchUuid);
+                Assert.Equal(sessionEvent.BatchIndex, sessionEvent.TrackCall.BatchIndex);
             });
     }
 
     [Fact]
     public void AnEventKeepsThePlayerAndAppLoadIdWithWhichItWasLogged()
     {
-        using (var track = StartService())
+        using (var trackService = StartService())
         {
-            track.LogEvents([CreateEvent("a"), CreateEvent("b", """{"playerId":"8","deep":{"appLoadId":1}}""")]);
+            trackService.LogEvents([CreateEvent("a"), CreateEvent("b", """{"playerId":"8","deep":{"appLoadId":1}}""")]);
         }
 
         SignIn(6);
-        using var next = StartService();
-        AdvanceTime(5);
+        using var restartedService = StartService();
+        AdvanceTime(BatchInterval);
         Assert.Equal(
-            ["""
-            "appLoadId":"-7","playerId":"5"
-            """, """
-            "playerId":"8","deep":{"appLoadId":1},"appLoadId":"-7"
-            """],
-            TrackClient.SentBatches[0].Select(e => e.SerializeData()));
+            [
+                $"\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\"",
+                $"\"playerId\":\"8\",\"deep\":{{\"appLoadId\":1}},\"appLoadId\":\"{AppLoadId}\"",
+            ],
+            TrackClient.SentBatches[0].Select(static sentEvent => sentEvent.SerializeData()));
     }
 
     [Fact]
     public void AnEventThatIsLoggedTwiceIsSentTwice()
     {
-        using var track = StartService();
-        var plain = CreateEvent("a");
-        var call = new JsonTrackCallFactory().FromString("", "visit", TrackCallTag.None)!;
-        track.LogEvents([plain, plain]);
-        track.LogBatch([call, call]);
-        AdvanceTime(5);
-        Assert.Equal([0, 1, 2, 3], TrackClient.SentBatches[0].Select(e => e.BatchIndex));
+        using var trackService = StartService();
+        var plainEvent = CreateEvent("a");
+        var call = CreateCalls("visit").Single();
+        trackService.LogEvents([plainEvent, plainEvent]);
+        trackService.LogBatch([call, call]);
+        AdvanceTime(BatchInterval);
+        Assert.Equal([0, 1, 2, 3], TrackClient.SentBatches[0].Select(static sentEvent => sentEvent.BatchIndex));
+    }
 
-        plain.Data!.Put("late", 1);
-        Assert.Equal("""
-            "appLoadId":"-7","playerId":"5","late":1
-            """, plain.SerializeData());
+    [Fact]
+    public void DataCanBeAddedToAnEventThatHasBeenSent()
+    {
+        using var trackService = StartService();
+        var trackEvent = CreateEvent("a");
+        trackService.LogEvents([trackEvent, trackEvent]);
+        AdvanceTime(BatchInterval);
+
+        trackEvent.Data!.Put("late", 1);
+        Assert.Equal($"\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\",\"late\":1", trackEvent.SerializeData());
     }
 
     [Fact]
     public void AnEventThatIsLoggedAgainContainsTheNewPlayer()
     {
-        using var track = StartService();
-        var opened = CreateEvent("opened", """{"menu":"barn"}""");
-        track.LogEvent(opened);
+        using var trackService = StartService();
+        var openedEvent = CreateEvent("opened", """{"menu":"barn"}""");
+        trackService.LogEvent(openedEvent);
         SignIn(6);
-        track.LogEvent(opened);
-        AdvanceTime(5);
+        trackService.LogEvent(openedEvent);
+        AdvanceTime(BatchInterval);
         Assert.Equal(
-            ["""
-            "menu":"barn","appLoadId":"-7","playerId":"5"
-            """, """
-            "menu":"barn","appLoadId":"-7","playerId":"6"
-            """],
-            TrackClient.SentBatches[0].Select(e => e.SerializeData()));
+            [
+                $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\"",
+                $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"6\"",
+            ],
+            TrackClient.SentBatches[0].Select(static sentEvent => sentEvent.SerializeData()));
     }
 
     [Fact]
     public void TooManyEventsWithinAMinuteAreDropped()
     {
         TrackSettings.MaxCallsQueuedBeforeFlood = 3;
-        using var track = StartService();
-        track.LogEvents("abcd".Select(name => CreateEvent(name.ToString())));
+        using var trackService = StartService();
+        LogEventsWithNames(trackService, "a", "b", "c", "d");
         Assert.Equal(["d CallsQueuedMaxFloodControl"], TakeRaisedEvents());
         Assert.Equal(["a", "b", "c"], StoredEventNames);
+    }
 
-        // If the clock is set back, the limit must not last until the clock has caught up.
+    [Fact]
+    public void EventsAreAcceptedAgainIfTheClockIsSetBack()
+    {
+        TrackSettings.MaxCallsQueuedBeforeFlood = 3;
+        using var trackService = StartService();
+        LogEventsWithNames(trackService, "a", "b", "c");
+
+        // The limit must not last until the clock has caught up.
         Host.Now -= TimeSpan.FromHours(1);
-        track.LogEvent(CreateEvent("e"));
-        Host.Now += TimeSpan.FromSeconds(61);
-        track.LogEvent(CreateEvent("f"));
+        LogEventsWithNames(trackService, "d");
+        Host.Now += TrackSettings.FloodTime + TimeSpan.FromSeconds(1);
+        LogEventsWithNames(trackService, "e");
+        Assert.Empty(RaisedEvents);
+    }
 
-        // A flood time of zero disables the limit.
+    [Fact]
+    public void AFloodTimeOfZeroDisablesTheLimit()
+    {
+        TrackSettings.MaxCallsQueuedBeforeFlood = 3;
         TrackSettings.FloodTime = TimeSpan.Zero;
-        track.LogEvents("ghij".Select(name => CreateEvent(name.ToString())));
+        using var trackService = StartService();
+        LogEventsWithNames(trackService, "a", "b", "c", "d");
         Assert.Empty(RaisedEvents);
     }
 
     [Theory]
-    [InlineData("", "{}", "Track name is null or empty")]
-    [InlineData("a", """{"a":{}""", "Track name is null or empty")]
-    public void InvalidEventsAreNeverSent(string name, string data, string reason)
+    [InlineData("", "{}")]
+    [InlineData("a", """{"unclosed":{}""")]
+    public void InvalidEventsAreNotStored(string name, string data)
     {
-        using var track = StartService();
+        using var trackService = StartService();
         var invalidEvent = CreateEvent(name, data);
-        TakeLoggedMessages();
 
-        Assert.True(track.LogEvent(invalidEvent).Result.IsSuccessful);
-        Assert.Equal([reason], LoggedMessages);
+        // Only the messages of the service matter, not those about the creation of the event.
+        TakeLoggedMessages();
+        Assert.True(trackService.LogEvent(invalidEvent).Result.IsSuccessful);
+
+        // An event with invalid data has no name either.
+        Assert.Equal(["Track name is null or empty"], LoggedMessages);
         Assert.Empty(StoredEventNames);
     }
 
     [Fact]
     public void ACallWithInvalidJsonIsRejected()
     {
-        using var track = StartService();
+        using var trackService = StartService();
         var invalidCall = new JsonTrackCall(new JsonFragment("\"counter\""), "count", TrackCallTag.None);
-        Assert.Equal([false, true], track.LogMulti([invalidCall, .. CreateCalls("session")]).Result.CallResults);
-        track.LogEvent(new TrackEvent(invalidCall));
-        Assert.False(track.LogEconomy(double.NaN, "gold").Result.IsSuccessful);
-        Assert.True(track.LogEconomy(1.5, "gold", amount2: double.PositiveInfinity).Result.IsSuccessful);
-        AdvanceTime(5);
-        Assert.Equal(["economy", "session"], StoredEventNames);
-        Assert.All(TrackClient.SentBatches[0], e => JsonDocument.Parse($"{{{e.SerializeData()}}}").Dispose());
+        Assert.Equal([false, true], trackService.LogMulti([invalidCall, .. CreateCalls("session")]).Result.CallResults);
+        trackService.LogEvent(new TrackEvent(invalidCall));
+        Assert.Equal(["session"], StoredEventNames);
     }
 
     [Fact]
-    public void LoggingCompletesImmediatelyAndFailsAfterDisposal()
+    public void NumbersThatJsonCannotRepresentAreOmittedOrRejected()
     {
-        var track = StartService();
-        Assert.Same(track.LogCount("a"), track.LogCount("b"));
-        Assert.Equal("Precondition failed", track.LogCount(null).Result.ErrorInfo!.Message);
-        Assert.True(track.LogEvent("space", "name", new Dictionary<string, object?> { ["a"] = 1 }).Result.IsSuccessful);
-        Assert.False(track.LogEvent("", "", eventData: null).Result.IsSuccessful);
-        Assert.False(track.LogEvent((TrackEventBase?)null).Result.IsSuccessful);
-        Assert.Equal([true, false], track.LogMulti(CreateCalls("session", "")).Result.CallResults);
-        Assert.Equal([true, false], track.LogBatch(CreateCalls("session", "")).Result.SuccessValue.CallResults.Select(r => r.IsSuccessful));
-        Assert.Equal(5, StoredEventNames.Length);
+        using var trackService = StartService();
+        Assert.False(trackService.LogEconomy(double.NaN, "gold").Result.IsSuccessful);
+        Assert.True(trackService.LogEconomy(1.5, "gold", amount2: double.PositiveInfinity).Result.IsSuccessful);
+        AdvanceTime(BatchInterval);
 
-        track.Dispose();
-        track.Dispose();
-        Assert.Equal("BatchedTrackService is disposed", track.LogCount("a").Result.ErrorInfo!.Message);
-        Assert.Equal("BatchedTrackService disposed", track.LogEvents([CreateEvent("a")]).Result.ErrorInfo!.Message);
-        Assert.Equal("BatchedTrackService is disposed", track.LogMulti([]).Result.ErrorInfo!.Message);
-        Assert.Equal("BatchedTrackService is disposed", track.GetAnalyticsFlow("1").Result.ErrorInfo!.Message);
+        var economyEvent = TrackClient.SentBatches[0].Single();
+        JsonDocument.Parse($"{{{economyEvent.SerializeData()}}}").Dispose();
+    }
+
+    [Fact]
+    public void LoggingCompletesImmediately()
+    {
+        using var trackService = StartService();
+        Assert.Same(trackService.LogCount("a"), trackService.LogCount("b"));
+        Assert.True(trackService.LogEvent("space", "name", new Dictionary<string, object?> { ["a"] = 1 }).Result.IsSuccessful);
+        Assert.Equal([true, false], trackService.LogMulti(CreateCalls("session", "")).Result.CallResults);
+        var batchResult = trackService.LogBatch(CreateCalls("session", "")).Result.SuccessValue;
+        Assert.Equal([true, false], batchResult.CallResults.Select(static callResult => callResult.IsSuccessful));
         Assert.Equal(5, StoredEventNames.Length);
+    }
+
+    [Fact]
+    public void LoggingFailsIfArgumentsAreMissing()
+    {
+        using var trackService = StartService();
+        Assert.Equal("Precondition failed", trackService.LogCount(counter: null).Result.ErrorInfo!.Message);
+        Assert.False(trackService.LogEvent(eventNamespace: "", eventName: "", eventData: null).Result.IsSuccessful);
+        Assert.False(trackService.LogEvent((TrackEventBase?)null).Result.IsSuccessful);
+        Assert.Empty(StoredEventNames);
+    }
+
+    [Fact]
+    public void LoggingFailsAfterDisposal()
+    {
+        var trackService = StartService();
+        trackService.Dispose();
+        trackService.Dispose();
+        Assert.Equal("BatchedTrackService is disposed", trackService.LogCount("a").Result.ErrorInfo!.Message);
+        Assert.Equal("BatchedTrackService disposed", trackService.LogEvents([CreateEvent("a")]).Result.ErrorInfo!.Message);
+        Assert.Equal("BatchedTrackService is disposed", trackService.LogMulti([]).Result.ErrorInfo!.Message);
+        Assert.Equal("BatchedTrackService is disposed", trackService.GetAnalyticsFlow("1").Result.ErrorInfo!.Message);
+        Assert.Empty(StoredEventNames);
     }
 
     [Theory]
@@ -172,50 +219,68 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     public void InvalidCallsAreLoggedIfTheSettingIsEnabled(bool isEnabled)
     {
         TrackSettings.LogInvalidTrackCalls = isEnabled;
-        using var track = StartService();
+        using var trackService = StartService();
         TrackClient.Factory = new FactoryOfInvalidCalls();
         TakeLoggedMessages();
 
-        Task<Result>[] logged =
+        Task<Result>[] results =
         [
-            track.LogPerf(PerfMetric.Load, taxonomy: new Taxonomy("a", null, null, null, null)),
-            track.LogCount("bread", attribute: ""),
-            track.LogAppFriend(AppFriendAction.Add, taxonomy: null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
-            track.LogAppFriend(AppFriendAction.Add, taxonomy: null, friendQidList: null),
+            trackService.LogPerf(
+                PerfMetric.Load, taxonomy: new Taxonomy("a", phylum: null, clazz: null, family: null, genus: null)),
+            trackService.LogCount("bread", attribute: ""),
+            trackService.LogAppFriend(AppFriendAction.Add, taxonomy: null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
+            trackService.LogAppFriend(AppFriendAction.Add, taxonomy: null, friendQidList: null),
         ];
-        Assert.All(logged, call => Assert.Equal("Precondition failed", call.Result.ErrorInfo!.Message));
-        string[] lines =
+        Assert.All(results, static result => Assert.Equal("Precondition failed", result.Result.ErrorInfo!.Message));
+        string[] expectedMessages =
         [
             "Bad TrackCall in BatchedTrackService.LogPerf:metric=Load,taxonomy=Kingdom = a",
             "Bad TrackCall in BatchedTrackService.LogCount:attribute=",
             "Bad TrackCall in BatchedTrackService.LogAppFriend:action=Add,friendQidList=1,2,friendPlayerIds=",
             "Bad TrackCall logging exception",
         ];
-        Assert.Equal(
-            isEnabled ? lines : [],
-            LoggedMessages.Where(line => line.StartsWith("Bad", StringComparison.Ordinal)).Select(line => line.Split(" (")[0]));
+
+        // Some messages end with the text of an exception in parentheses.
+        var actualMessages = LoggedMessages
+            .Where(static message => message.StartsWith("Bad", StringComparison.Ordinal))
+            .Select(static message => message.Split(" (")[0]);
+        Assert.Equal(isEnabled ? expectedMessages : [], actualMessages);
     }
 
     [Fact]
     public void AServiceWithoutDependenciesDoesNothing()
     {
-        using BatchedTrackServiceBase track = new BatchedTrackService(
-            null, null, null, null, null, null, null, null, null, null, null, null, null);
-        Assert.Null(track.CurrentQid);
-        Assert.Null(track.CurrentPlayerId);
-        Assert.Null(track.AppLoadId);
-        Assert.False(track.LogCount("bread").Result.IsSuccessful);
-        Assert.True(track.LogWindowsAdTracking().Result.IsSuccessful);
+        using BatchedTrackServiceBase trackService = new BatchedTrackService(
+            trackService: null,
+            serviceClient: null,
+            netStatus: null,
+            heartBeat: null,
+            batchedTrackSettings: null,
+            normalPriorityStorage: null,
+            highPriorityStorage: null,
+            semiStructuredEventStorage: null,
+            checkHighPriority: null,
+            appLoadIdProvider: null,
+            trackHooks: null,
+            appTransparencyProvider: null,
+            autoCollectedEventsRemoteConfigProvider: null);
+        Assert.Null(trackService.CurrentQid);
+        Assert.Null(trackService.CurrentPlayerId);
+        Assert.Null(trackService.AppLoadId);
+        Assert.False(trackService.LogCount("bread").Result.IsSuccessful);
+
+        // This method never reports failures.
+        Assert.True(trackService.LogWindowsAdTracking().Result.IsSuccessful);
     }
 
     [Fact]
     public void AMessageIsLoggedAfterThePlayerHasSignedIn()
     {
-        using var track = StartService(isSignedIn: false);
-        var logged = track.LogMessage(toQidList: null, "wall");
-        Assert.False(logged.IsCompleted);
-        SignIn(5);
-        Assert.True(logged.Result.IsSuccessful);
+        using var trackService = StartService(isSignedIn: false);
+        var loggingTask = trackService.LogMessage(toQidList: null, "wall");
+        Assert.False(loggingTask.IsCompleted);
+        SignIn(PlayerId);
+        Assert.True(loggingTask.Result.IsSuccessful);
         Assert.Equal(["message"], StoredEventNames);
     }
 
@@ -223,21 +288,27 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         Array.ConvertAll(types, type => new JsonTrackCallFactory().FromString("", type, TrackCallTag.None)!);
 
     /// <summary>
-    /// Asserts that all events have the given name, and that they are numbered from 0 again after the given number of events, with a new batch ID.
+    /// Asserts that all events have the expected name, and that each batch ID is used for the given number of events, whose indices start
+    /// at 0.
     /// </summary>
-    private static void AssertBatchIds(TrackEventBase[] events, string name, int eventsPerBatchId)
+    private static void AssertBatchIds(TrackEventBase[] events, string expectedName, int eventsPerBatchId)
     {
-        Assert.All(events, e => Assert.Equal(name, e.EventName));
-        Assert.Equal(Enumerable.Range(0, events.Length).Select(i => i % eventsPerBatchId), events.Select(e => e.BatchIndex));
-        var expectedBatchIds = (events.Length + eventsPerBatchId - 1) / eventsPerBatchId;
-        Assert.Equal(expectedBatchIds, events.DistinctBy(e => e.BatchUuid).Count());
+        Assert.All(events, trackEvent => Assert.Equal(expectedName, trackEvent.EventName));
+        var expectedIndices = Enumerable.Range(0, events.Length).Select(i => i % eventsPerBatchId);
+        Assert.Equal(expectedIndices, events.Select(static trackEvent => trackEvent.BatchIndex));
+        var expectedBatchIdCount = Math.Ceiling((double)events.Length / eventsPerBatchId);
+        Assert.Equal(expectedBatchIdCount, events.DistinctBy(static trackEvent => trackEvent.BatchUuid).Count());
     }
 
-    /// <summary>Creates invalid calls without data for performance, counters and friends.</summary>
+    private static void LogEventsWithNames(BatchedTrackServiceBase trackService, params string[] names) =>
+        trackService.LogEvents(Array.ConvertAll(names, static name => CreateEvent(name)));
+
+    /// <summary>Creates invalid calls without any data.</summary>
     private sealed class FactoryOfInvalidCalls : JsonTrackCallFactory
     {
         public override TrackCallBase CreatePerfTrack(
-            PerfMetric metric, int? value, Taxonomy? taxonomy, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => Invalid();
+            PerfMetric metric, int? value, Taxonomy? taxonomy, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) =>
+            CreateInvalidCall();
 
         public override TrackCallBase CreateCountTrack(
             string? counter,
@@ -247,12 +318,16 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
             bool? sampleByUser,
             double? sampleRate,
             DateTime? overrideFromTime,
-            string? overrideAppId) => Invalid();
+            string? overrideAppId) => CreateInvalidCall();
 
         public override TrackCallBase CreateAppFriendTrack(
-            AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds) =>
-            Invalid();
+            AppFriendAction action,
+            Taxonomy? taxonomy,
+            Qid[]? friendQidList,
+            int? friendGameId,
+            DateTime? clientDeviceTs,
+            Pid[]? friendPlayerIds) => CreateInvalidCall();
 
-        private static JsonTrackCall Invalid() => new(json: null, "type", TrackCallTag.None);
+        private static JsonTrackCall CreateInvalidCall() => new(json: null, "type", TrackCallTag.None);
     }
 }

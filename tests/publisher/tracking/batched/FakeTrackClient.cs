@@ -10,11 +10,12 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
 
     public List<TrackEventBase[]> SentBatches { get; } = [];
 
-    /// <summary>Creates the legacy calls of the service.</summary>
+    /// <summary>Creates the legacy calls that the tested service logs.</summary>
     public TrackCallFactoryBase Factory { get; set; } = new JsonTrackCallFactory();
 
-    /// <summary>The names of the events in each batch.</summary>
-    public string[] SentEventNames => [.. SentBatches.Select(batch => string.Join(",", batch.Select(e => e.EventName)))];
+    /// <summary>The names of the events in each batch, separated by commas.</summary>
+    public string[] SentEventNames =>
+        [.. SentBatches.Select(static batch => string.Join(',', batch.Select(static sentEvent => sentEvent.EventName)))];
 
     public override TrackCallFactoryBase GetTrackCallFactory() => Factory;
 
@@ -31,18 +32,21 @@ public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null,
         return _pendingResponses.Last().Task;
     }
 
-    /// <summary>Accepts the oldest batch, except for the given number of events at its beginning.</summary>
-    public void AcceptBatch(int rejectedEvents = 0)
+    /// <summary>Accepts the oldest pending batch, except for the given number of events at its beginning.</summary>
+    public void AcceptBatch(int rejectedEventCount = 0)
     {
-        var results = Enumerable.Range(0, SentBatches[^1].Length).Select(i => i >= rejectedEvents
-            ? Result<TrackEventError>.Success()
-            : Result<TrackEventError>.Error(new TrackEventError { ErrorCode = 5, ErrorMsg = "odd" }));
+        var rejection = new TrackEventError { ErrorCode = 5, ErrorMsg = "odd" };
+        var results = Enumerable.Range(0, SentBatches[^1].Length).Select(i => i < rejectedEventCount
+            ? Result<TrackEventError>.Error(rejection)
+            : Result<TrackEventError>.Success());
         _pendingResponses.Dequeue().SetResult(Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success([.. results])));
     }
 
+    /// <summary>Rejects the oldest pending batch.</summary>
     public void RejectBatch(bool isRetryable, bool isResponseMissing = false) => _pendingResponses.Dequeue().SetResult(
         Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable) { IsResponseMissing = isResponseMissing }, "no"));
 
+    /// <summary>Makes the request with the oldest pending batch throw an exception.</summary>
     public void FailRequest() => _pendingResponses.Dequeue().SetException(new InvalidOperationException("boom"));
 
     /// <summary>Responds to the newest batch, regardless of the older ones.</summary>

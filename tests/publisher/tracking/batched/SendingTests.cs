@@ -6,110 +6,156 @@ namespace Publisher.Tests.Tracking.Batched;
 
 public class SendingTests : BatchedTrackServiceTestBase
 {
-    [Theory]
-    [InlineData("accepted", 0, 0, "sent 2,flushed True")]
-    [InlineData("one event rejected", 0, 1, "sent 2,flushed True")]
-    [InlineData("batch rejected", 0, 1, "sent 2,flushed True")]
-    [InlineData("temporary error", 2, 0, "flushed False")]
-    [InlineData("request failed", 2, 0, "flushed False")]
-    [InlineData("no response", 2, 0, "flushed False")]
-    [InlineData("rejected after the session has expired", 2, 0, "flushed False")]
-    [InlineData("rejected after another player has signed in", 2, 0, "flushed False")]
-    public void OnlyAFinalResponseRemovesStoredEvents(string response, int remainingEvents, int loggedMessages, string expectedEvents)
+    public enum FinalResponse
     {
-        using var track = StartService();
-        track.LogEvents([CreateEvent("a"), CreateEvent("b")]);
-        AdvanceTime(5);
-        var batchIds = TrackClient.SentBatches[0].Select(e => (e.BatchUuid, e.BatchIndex)).ToArray();
+        Accepted,
+        OneEventRejected,
+        BatchRejected,
+    }
+
+    public enum TemporaryFailure
+    {
+        RetryableError,
+        FailedRequest,
+        MissingResponse,
+        RejectedAfterPlayerChanged,
+    }
+
+    public enum Obstacle
+    {
+        Offline,
+        NotSignedIn,
+        UnknownPlayerId,
+        DisabledEventsNotLoaded,
+    }
+
+    [Theory]
+    [InlineData(FinalResponse.Accepted, 0)]
+    [InlineData(FinalResponse.OneEventRejected, 1)]
+    [InlineData(FinalResponse.BatchRejected, 1)]
+    public void EventsAreRemovedFromStorageWhenTheServerHasAcceptedOrRejectedThem(
+        FinalResponse response, int expectedLoggedMessageCount)
+    {
+        using var trackService = StartService();
+        LogAndSend(trackService, "a", "b");
         switch (response)
         {
-            case "accepted":
+            case FinalResponse.Accepted:
                 TrackClient.AcceptBatch();
                 break;
-            case "one event rejected":
-                TrackClient.AcceptBatch(rejectedEvents: 1);
+            case FinalResponse.OneEventRejected:
+                TrackClient.AcceptBatch(rejectedEventCount: 1);
                 break;
-            case "temporary error":
-                TrackClient.RejectBatch(isRetryable: true);
-                break;
-            case "request failed":
-                TrackClient.FailRequest();
-                break;
-            case "no response":
-                TrackClient.RejectBatch(isRetryable: false, isResponseMissing: true);
-                break;
-            case "rejected after the session has expired":
-                Services.RaiseSessionExpired();
-                TrackClient.RejectBatch(isRetryable: false);
-                AdvanceTime(5);
-
-                // Nothing is sent until the player has signed in again.
-                Assert.Single(TrackClient.SentBatches);
-                RaisedEvents.RemoveAt(1);
-                SignIn(5);
-                break;
-            case "rejected after another player has signed in":
-                SignIn(6);
-                TrackClient.RejectBatch(isRetryable: false);
-                break;
-            default:
+            case FinalResponse.BatchRejected:
                 TrackClient.RejectBatch(isRetryable: false);
                 break;
         }
 
-        Assert.Equal(expectedEvents, string.Join(",", TakeRaisedEvents()));
-        Assert.Equal(remainingEvents, StoredEventNames.Length);
-        Assert.Equal(loggedMessages, LoggedMessages.Length);
+        Assert.Equal(["sent 2", "flushed True"], TakeRaisedEvents());
+        Assert.Empty(StoredEventNames);
+        Assert.Equal(expectedLoggedMessageCount, LoggedMessages.Length);
 
-        // Events that are sent again keep their batch ID and index, so that the server recognises them.
-        AdvanceTime(5);
-        Assert.Equal(
-            remainingEvents > 0 ? batchIds : [],
-            TrackClient.SentBatches.Skip(1).SelectMany(batch => batch.Select(e => (e.BatchUuid, e.BatchIndex))));
+        AdvanceTime(BatchInterval);
+        Assert.Single(TrackClient.SentBatches);
     }
 
     [Theory]
-    [InlineData("offline")]
-    [InlineData("no player signed in")]
-    [InlineData("unknown player ID")]
-    [InlineData("disabled events not loaded")]
-    public void EventsThatCannotBeSentWaitAndDoNotCountTowardsTheLimits(string obstacle)
+    [InlineData(TemporaryFailure.RetryableError)]
+    [InlineData(TemporaryFailure.FailedRequest)]
+    [InlineData(TemporaryFailure.MissingResponse)]
+    [InlineData(TemporaryFailure.RejectedAfterPlayerChanged)]
+    public void EventsAreSentAgainAfterAnErrorThatDoesNotConcernThem(TemporaryFailure failure)
+    {
+        using var trackService = StartService();
+        LogAndSend(trackService, "a", "b");
+        switch (failure)
+        {
+            case TemporaryFailure.RetryableError:
+                TrackClient.RejectBatch(isRetryable: true);
+                break;
+            case TemporaryFailure.FailedRequest:
+                TrackClient.FailRequest();
+                break;
+            case TemporaryFailure.MissingResponse:
+                TrackClient.RejectBatch(isRetryable: false, isResponseMissing: true);
+                break;
+            case TemporaryFailure.RejectedAfterPlayerChanged:
+                SignIn(6);
+                TrackClient.RejectBatch(isRetryable: false);
+                break;
+        }
+
+        Assert.Equal(["flushed False"], TakeRaisedEvents());
+        Assert.Equal(["a", "b"], StoredEventNames);
+        Assert.Empty(LoggedMessages);
+
+        AdvanceTime(BatchInterval);
+        AssertFirstBatchIsRepeated();
+    }
+
+    [Fact]
+    public void EventsRejectedDueToAnExpiredSessionAreSentAgainAfterTheNextSignIn()
+    {
+        using var trackService = StartService();
+        LogAndSend(trackService, "a", "b");
+        Services.RaiseSessionExpired();
+        TrackClient.RejectBatch(isRetryable: false);
+        AdvanceTime(BatchInterval);
+        Assert.Single(TrackClient.SentBatches);
+        Assert.Equal(["flushed False", "flushed False"], TakeRaisedEvents());
+        Assert.Equal(["a", "b"], StoredEventNames);
+        Assert.Empty(LoggedMessages);
+
+        SignIn(PlayerId);
+        AdvanceTime(BatchInterval);
+        AssertFirstBatchIsRepeated();
+    }
+
+    [Theory]
+    [InlineData(Obstacle.Offline)]
+    [InlineData(Obstacle.NotSignedIn)]
+    [InlineData(Obstacle.UnknownPlayerId)]
+    [InlineData(Obstacle.DisabledEventsNotLoaded)]
+    public void EventsThatCannotBeSentWaitAndDoNotCountTowardsTheLimits(Obstacle obstacle)
     {
         TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
         TrackSettings.MaxBatchesSentBeforeFlood = 2;
         TrackSettings.MaxCallsSentBeforeFlood = 4;
-        using var track = StartService(isSignedIn: obstacle == "offline");
-        if (obstacle == "offline")
+        using var trackService = StartService(isSignedIn: obstacle == Obstacle.Offline);
+        if (obstacle == Obstacle.Offline)
         {
-            NetStatus.Reachability = 0;
+            NetStatus.Reachability = NoNetwork;
         }
-        else if (obstacle == "unknown player ID")
+        else if (obstacle == Obstacle.UnknownPlayerId)
         {
             Services.SetSession(CreateSession());
         }
-        else if (obstacle == "disabled events not loaded")
+        else if (obstacle == Obstacle.DisabledEventsNotLoaded)
         {
-            SignIn(5);
+            SignIn(PlayerId);
         }
 
-        track.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
-        for (var frame = 0; frame < 1000; frame++)
+        trackService.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
+
+        // The service tries to send a batch only every 5 seconds, not in every frame.
+        const int FramesIn10Seconds = 1000;
+        for (var frame = 0; frame < FramesIn10Seconds; frame++)
         {
-            AdvanceTime(0.01);
+            AdvanceTime(10.0 / FramesIn10Seconds);
         }
 
         Assert.Equal(["flushed False", "flushed False"], TakeRaisedEvents());
         Assert.Empty(TrackClient.SentBatches);
 
         // All obstacles are removed. Loading the list of disabled events fails, so all events are sent.
-        NetStatus.Reachability = 2;
-        SignIn(5);
+        NetStatus.Reachability = LocalNetwork;
+        SignIn(PlayerId);
         DisabledEvents.TrySetException(new InvalidOperationException("boom"));
-        AdvanceTime(5);
+        AdvanceTime(BatchInterval);
         TrackClient.AcceptBatch();
-        AdvanceTime(5);
+        AdvanceTime(BatchInterval);
         TrackClient.AcceptBatch();
-        Assert.Equal(3, TrackClient.SentBatches.Sum(batch => batch.Length));
+        Assert.Equal(3, TrackClient.SentBatches.Sum(static batch => batch.Length));
         Assert.Empty(StoredEventNames);
     }
 
@@ -117,23 +163,21 @@ public class SendingTests : BatchedTrackServiceTestBase
     public void AnEventWithoutRetriesLeftIsSentAfterTheNextStart()
     {
         TrackSettings.NormalPrioritySettings!.MaxRetries = 1;
-        using (var track = StartService())
+        using (var trackService = StartService())
         {
-            track.LogEvent(CreateEvent("a"));
-            AdvanceTime(5);
+            LogAndSend(trackService, "a");
             TrackClient.RejectBatch(isRetryable: true);
-            AdvanceTime(5);
+            AdvanceTime(BatchInterval);
             TrackClient.RejectBatch(isRetryable: true);
             Assert.Equal(["flushed False", "a MaxRetriesReached", "flushed False"], TakeRaisedEvents());
 
-            track.LogEvent(CreateEvent("b"));
-            AdvanceTime(5);
+            LogAndSend(trackService, "b");
             TrackClient.AcceptBatch();
             Assert.Equal(["a"], StoredEventNames);
         }
 
-        using var next = StartService();
-        AdvanceTime(5);
+        using var restartedService = StartService();
+        AdvanceTime(BatchInterval);
         Assert.Equal(["a"], TrackClient.SentEventNames);
     }
 
@@ -141,8 +185,8 @@ public class SendingTests : BatchedTrackServiceTestBase
     public void EventsThatExceedTheBatchSizeRemainStored()
     {
         TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
-        using var track = StartService();
-        track.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
+        using var trackService = StartService();
+        trackService.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
         AdvanceTime(0);
         TrackClient.AcceptBatch();
         Assert.Equal(["a,b"], TrackClient.SentEventNames);
@@ -153,16 +197,15 @@ public class SendingTests : BatchedTrackServiceTestBase
     public void EventsAreSentEvenIfPreferencesCannotBeSaved()
     {
         Preferences = new ReadOnlyPreferences();
-        using var track = StartService();
+        using var trackService = StartService();
         foreach (var name in new[] { "a", "b" })
         {
-            track.LogEvent(CreateEvent(name));
-            AdvanceTime(5);
+            LogAndSend(trackService, name);
             TrackClient.AcceptBatch();
         }
 
         Assert.Equal(["a", "b"], TrackClient.SentEventNames);
-        Assert.Contains(LoggedMessages, line => line.StartsWith("Error saving job to preferences", StringComparison.Ordinal));
+        Assert.Contains(LoggedMessages, static message => message.StartsWith("Error saving job to preferences", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -170,59 +213,57 @@ public class SendingTests : BatchedTrackServiceTestBase
     {
         TrackSettings.MaxCallsSentBeforeFlood = 4;
         TrackSettings.MaxBatchesSentBeforeFlood = 2;
-        using var track = StartService();
+        using var trackService = StartService();
 
         // The second batch exceeds the limit for events, and the third one exceeds the limit for batches.
-        foreach (var batch in new[] { "abc", "def", "gh" })
-        {
-            track.LogEvents(batch.Select(name => CreateEvent(name.ToString())));
-            track.SendImmediately();
-            if (TrackClient.SentBatches.Count <= 2)
-            {
-                RaisedEvents.Remove("flushed True");
-            }
+        LogAndSend(trackService, "a", "b", "c");
+        TrackClient.AcceptBatch();
+        LogAndSend(trackService, "d", "e", "f");
+        TrackClient.AcceptBatch();
+        LogAndSend(trackService, "g", "h");
 
-            if (batch != "gh")
-            {
-                TrackClient.AcceptBatch();
-            }
-        }
-
-        Assert.Equal(["abc", "d"], TrackClient.SentEventNames.Select(names => names.Replace(",", "")));
+        Assert.Equal(["a,b,c", "d"], TrackClient.SentEventNames);
         Assert.Equal(
             ["e CallsSentMaxFloodControl", "f CallsSentMaxFloodControl", "g BatchesSentMaxFloodControl", "h BatchesSentMaxFloodControl"],
-            RaisedEvents.Where(raisedEvent => raisedEvent.EndsWith("Control", StringComparison.Ordinal)).Order());
+            RaisedEvents.Where(static raisedEvent => raisedEvent.EndsWith("FloodControl", StringComparison.Ordinal)).Order());
         Assert.Empty(StoredEventNames);
 
-        track.LogEvent(CreateEvent("later"));
-        AdvanceTime(61);
+        trackService.LogEvent(CreateEvent("later"));
+        AdvanceTime(TrackSettings.FloodTime.TotalSeconds + 1);
         Assert.Equal("later", TrackClient.SentEventNames[^1]);
     }
 
     [Fact]
-    public void SubscribersCanCancelEventsAndTheirExceptionsAreLogged()
+    public void SubscribersCanCancelEvents()
     {
-        using var track = StartService();
-        track.OnBeforeSend += (_, e) =>
+        using var trackService = StartService();
+        trackService.OnBeforeSend += static (_, args) =>
         {
-            foreach (var call in e.TrackCalls!)
-            {
-                call.IsCanceled = true;
-                call.CancelReason = "no calls";
-            }
-
-            e.TrackEvents!.First().IsCanceled = true;
+            var call = args.TrackCalls!.Single();
+            call.IsCanceled = true;
+            call.CancelReason = "no calls";
+            args.TrackEvents!.First().IsCanceled = true;
         };
-        track.OnBeforeSend += (_, _) => throw new InvalidOperationException("boom");
-        track.OnAfterSent += (_, _) => throw new InvalidOperationException("boom");
-        track.OnBatchFlush += (_, _) => throw new InvalidOperationException("boom");
-        track.LogCount("bread");
-        track.LogEvents([CreateEvent("a"), CreateEvent("b")]);
-        AdvanceTime(5);
+        trackService.LogCount("bread");
+        LogAndSend(trackService, "a", "b");
         TrackClient.AcceptBatch();
 
         Assert.Equal(["b"], TrackClient.SentEventNames);
         Assert.Equal(["call count Canceled no calls", "a Canceled", "sent 1", "flushed True"], RaisedEvents);
+        Assert.Empty(StoredEventNames);
+    }
+
+    [Fact]
+    public void ExceptionsOfSubscribersAreLoggedAndDoNotPreventSending()
+    {
+        using var trackService = StartService();
+        trackService.OnBeforeSend += static (_, _) => throw new InvalidOperationException("boom");
+        trackService.OnAfterSent += static (_, _) => throw new InvalidOperationException("boom");
+        trackService.OnBatchFlush += static (_, _) => throw new InvalidOperationException("boom");
+        LogAndSend(trackService, "a");
+        TrackClient.AcceptBatch();
+
+        Assert.Equal(["a"], TrackClient.SentEventNames);
         Assert.Equal(3, LoggedMessages.Length);
         Assert.Equal("OnBatchFlush() failed (boom)", LoggedMessages[^1]);
         Assert.Empty(StoredEventNames);
@@ -231,100 +272,150 @@ public class SendingTests : BatchedTrackServiceTestBase
     [Fact]
     public void DisabledEventsAreNotSentIfTheyWereCollectedAutomatically()
     {
-        DisabledEvents.SetResult(new AutoCollectedEventsConfig
-        {
-            DisableSession = true,
-            DisabledCountCounterDm1Set = ["level_up", ""],
-            DisabledAutoCollectionDm2Set = ["plain", "space.semi"],
-        });
-        using var track = StartService();
-        var factory = new JsonTrackCallFactory();
-        foreach (var isAutoCollected in new[] { true, false })
-        {
-            track.LogBatch(
-            [
-                factory.FromString("\"counter\":\"Level_Up\"", "count", TrackCallTag.None, isAutoCollected)!,
-                factory.FromString("\"counter\":\"bread\"", "count", TrackCallTag.None, isAutoCollected)!,
-                factory.FromString("\"value\":1", "count", TrackCallTag.None, isAutoCollected)!,
-                factory.FromString("", "session", TrackCallTag.None, isAutoCollected)!,
-                factory.FromString("", "visit", TrackCallTag.None, isAutoCollected)!,
-            ]);
-            foreach (var (name, data) in new[] { ("Plain", ""), ("plainer", ""), ("Semi", "\\\"eventData\\\":{}") })
-            {
-                track.LogEvent(new TrackJobSerializer(factory).Deserialize(
-                    $$"""{"eventNamespace":"Space","eventName":"{{name}}","trackEvent":"{{data}}","isAutoCollected":{{(isAutoCollected ? "true" : "false")}}}""",
-                    "|v2"));
-            }
-        }
-
-        AdvanceTime(5);
-        Assert.Equal(["count,count,visit,plainer,count,count,count,visit,Plain,plainer", "session", "Semi"], TrackClient.SentEventNames);
-        Assert.Equal(12, StoredEventNames.Length);
+        DisableSomeEvents();
+        using var trackService = StartService();
+        LogDisabledAndEnabledEvents(trackService, isAutoCollected: true);
+        AdvanceTime(BatchInterval);
+        Assert.Equal(["count,count,visit,plainer"], TrackClient.SentEventNames);
+        Assert.Equal(["count", "count", "plainer", "visit"], StoredEventNames);
     }
 
     [Fact]
-    public void APausedServiceSendsOnlyOnRequest()
+    public void DisabledEventsAreSentIfTheGameHasLoggedThem()
     {
-        using var track = StartService();
-        track.PauseBatchers();
-        LogToAllQueues(track);
+        DisableSomeEvents();
+        using var trackService = StartService();
+        LogDisabledAndEnabledEvents(trackService, isAutoCollected: false);
+        AdvanceTime(BatchInterval);
+        Assert.Equal(["count,count,count,visit,Plain,plainer", "session", "Semi"], TrackClient.SentEventNames);
+        Assert.Equal(8, StoredEventNames.Length);
+    }
+
+    [Fact]
+    public void APausedServiceSendsOnlyOnRequestUntilItIsResumed()
+    {
+        using var trackService = StartService();
+        trackService.PauseBatchers();
+        LogToAllQueues(trackService);
         AdvanceTime(60);
         Assert.Empty(TrackClient.SentBatches);
 
-        track.SendImmediately();
-        Assert.Equal(["usual", "urgent", "free"], TrackClient.SentEventNames);
-        Array.ForEach([0, 1, 2], _ => TrackClient.AcceptBatch());
-        track.ResumeBatchers();
-        LogToAllQueues(track);
+        trackService.SendImmediately();
+        Assert.Equal(["normal", "urgent", "semi-structured"], TrackClient.SentEventNames);
+        TrackClient.AcceptBatch();
+        TrackClient.AcceptBatch();
+        TrackClient.AcceptBatch();
+
+        trackService.ResumeBatchers();
+        LogToAllQueues(trackService);
         AdvanceTime(60);
-        Assert.Equal(6, TrackClient.SentBatches.Count);
+        Assert.Equal(3 + 3, TrackClient.SentBatches.Count);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TracedEventsWaitUntilTheServerHasAllowedThePlayer(bool isEnabledAtStart)
+    public void TracedEventsWaitUntilTheServerHasBeenAskedToTraceThePlayer(bool isEnabledAtStart)
     {
         TrackSettings.EnableQtrackTrace = isEnabledAtStart;
-        using var track = StartService();
+        using var trackService = StartService();
         TrackSettings.EnableQtrackTrace = true;
-        track.LogEvent(CreateEvent("a"));
-        track.SendImmediately();
+        trackService.LogEvent(CreateEvent("a"));
+        trackService.SendImmediately();
         Assert.Empty(TrackClient.SentBatches);
         Assert.EndsWith("addToAllowplayers", LastAttempt.Url);
         Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", LastRequestBody);
 
         // The events are sent even if the server cannot add the player.
         Respond(500);
-        track.SendImmediately();
+        trackService.SendImmediately();
         Assert.Single(TrackClient.SentBatches);
     }
 
     [Theory]
-    [InlineData(true, "call count,a")]
-    [InlineData(false, "count,a")]
-    public void LoadedEventsAreReported(bool hasCallSubscriber, string expected)
+    [InlineData(true, new[] { "call count", "a" })]
+    [InlineData(false, new[] { "count", "a" })]
+    public void LoadedCallsAreReportedAsEventsIfNobodySubscribesToCalls(bool hasCallSubscriber, string[] expectedReports)
     {
-        using (var track = StartService(usesFiles: true))
+        using (var trackService = StartService(usesFiles: true))
         {
-            track.LogCount("bread");
-            track.LogEvent(CreateEvent("a"));
+            trackService.LogCount("bread");
+            trackService.LogEvent(CreateEvent("a"));
         }
 
-        var loadedEvents = new List<string?>();
-        using var next = StartService(usesFiles: true);
-        next.OnTrackEventLoaded += (_, e) => loadedEvents.Add(e.TrackEvent!.EventName);
+        var reports = new List<string?>();
+        using var restartedService = StartService(usesFiles: true);
+        restartedService.OnTrackEventLoaded += (_, args) => reports.Add(args.TrackEvent!.EventName);
         if (hasCallSubscriber)
         {
-            next.OnTrackCallLoaded += (_, e) => loadedEvents.Add($"call {e.TrackCall!.TrackType}");
+            restartedService.OnTrackCallLoaded += (_, args) => reports.Add($"call {args.TrackCall!.TrackType}");
         }
 
-        RunUntil(() => loadedEvents.Count == 2);
-        Assert.Equal(expected, string.Join(',', loadedEvents));
+        RunUntil(() => reports.Count == 2);
+        Assert.Equal(expectedReports, reports);
     }
 
-    private static void LogToAllQueues(BatchedTrackServiceBase track) => track.LogEvents(
-        [CreateEvent("usual"), CreateEvent("urgent", isHighPriority: true), CreateEvent("free", """{"eventData":{"a":1}}""")]);
+    /// <summary>Logs an event for each of the three queues.</summary>
+    private static void LogToAllQueues(BatchedTrackServiceBase trackService) => trackService.LogEvents(
+    [
+        CreateEvent("normal"),
+        CreateEvent("urgent", isHighPriority: true),
+        CreateEvent("semi-structured", """{"eventData":{"a":1}}"""),
+    ]);
+
+    private static void LogAndSend(BatchedTrackServiceBase trackService, params string[] eventNames)
+    {
+        trackService.LogEvents(Array.ConvertAll(eventNames, static name => CreateEvent(name)));
+        trackService.SendImmediately();
+    }
+
+    /// <summary>
+    /// Logs events of several kinds. <see cref="DisableSomeEvents"/> disables a counter, the session, "Plain" and "Semi".
+    /// </summary>
+    private static void LogDisabledAndEnabledEvents(BatchedTrackServiceBase trackService, bool isAutoCollected)
+    {
+        var factory = new JsonTrackCallFactory();
+        trackService.LogBatch(
+        [
+            factory.FromString("\"counter\":\"Level_Up\"", "count", TrackCallTag.None, isAutoCollected)!,
+            factory.FromString("\"counter\":\"bread\"", "count", TrackCallTag.None, isAutoCollected)!,
+            factory.FromString("\"value\":1", "count", TrackCallTag.None, isAutoCollected)!,
+            factory.FromString("", "session", TrackCallTag.None, isAutoCollected)!,
+            factory.FromString("", "visit", TrackCallTag.None, isAutoCollected)!,
+        ]);
+
+        // Only the SDK can create automatically collected events, so these are read from their stored form.
+        var serializer = new TrackJobSerializer(factory);
+        var isAutoCollectedJson = isAutoCollected ? "true" : "false";
+        foreach (var (name, data) in new[] { ("Plain", ""), ("plainer", ""), ("Semi", "\\\"eventData\\\":{}") })
+        {
+            var json = $$"""
+                {"eventNamespace":"Space","eventName":"{{name}}","trackEvent":"{{data}}","isAutoCollected":{{isAutoCollectedJson}}}
+                """;
+            trackService.LogEvent(serializer.Deserialize(json, "|v2"));
+        }
+    }
+
+    /// <summary>Disables some automatically collected events. Must be called before the service is started.</summary>
+    private void DisableSomeEvents() => DisabledEvents.SetResult(new AutoCollectedEventsConfig
+    {
+        DisableSession = true,
+        DisabledCountCounterDm1Set = ["level_up", ""],
+        DisabledAutoCollectionDm2Set = ["plain", "space.semi"],
+    });
+
+    /// <summary>
+    /// Asserts that the first batch was sent again, and that its events have kept the batch IDs and indices by which the server recognises
+    /// them.
+    /// </summary>
+    private void AssertFirstBatchIsRepeated()
+    {
+        Assert.Equal(2, TrackClient.SentBatches.Count);
+        Assert.Equal(GetIds(TrackClient.SentBatches[0]), GetIds(TrackClient.SentBatches[1]));
+
+        static IEnumerable<(string? BatchId, int Index)> GetIds(TrackEventBase[] batch) =>
+            batch.Select(static trackEvent => (trackEvent.BatchUuid, trackEvent.BatchIndex));
+    }
 
     private sealed class ReadOnlyPreferences : InMemoryPreferences
     {

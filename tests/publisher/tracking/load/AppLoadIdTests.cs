@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json.Nodes;
 using Publisher.Tests.Tracking.Batched;
 using Quenza.Core.Net;
 using Quenza.Core.Platform;
@@ -9,90 +10,135 @@ namespace Publisher.Tests.Tracking.Load;
 
 public class AppLoadIdTests : BatchedTrackServiceTestBase
 {
-    private const string WarmKey = "Quenza_QDK_Services_Track_warm_app_load_id";
-
-    private string? HeaderOfNextRequest
-    {
-        get
-        {
-            Services.RequestString("barn", WebMethod.Get);
-            return LastAttempt.Headers.GetValueOrDefault("Qv-App-Load-Id");
-        }
-    }
+    /// <summary>The key of the preference that contains a refreshed app load ID until the events about it have been logged.</summary>
+    private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
 
     [Fact]
     public void UnavailableDeviceInformationDoesNotAffectOtherEvents()
     {
-        AppLoadIds = CreateAppLoadIds(new FaultyDevice());
-        using var track = StartService();
+        var dataByEventName = LogDeviceInformation();
+        Assert.Equal(["count.cold_app_load_id", "count.server_load_id"], dataByEventName.Keys.Take(2));
+        Assert.Equal(["demographic.player_demographics", "a"], dataByEventName.Keys.TakeLast(2));
+        Assert.DoesNotContain("count.client_make", dataByEventName.Keys);
+        Assert.DoesNotContain("count.time_zone", dataByEventName.Keys);
+        Assert.DoesNotContain("count.device_audio", dataByEventName.Keys);
+
+        // Only the exception of the manufacturer is logged. Missing values are normal.
+        Assert.Single(LoggedMessages);
+    }
+
+    [Fact]
+    public void DeviceInformationIsFormattedForTheServer()
+    {
         var culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("sv-SE");
-        track.LogEvent(CreateEvent("a"));
+        var dataByEventName = LogDeviceInformation();
         CultureInfo.CurrentCulture = culture;
-        AdvanceTime(5);
 
-        var sent = TrackClient.SentBatches[0].ToDictionary(static e => e.EventName!, static e => e.SerializeData());
-        Assert.Equal(["count.cold_app_load_id", "count.server_load_id"], sent.Keys.Take(2));
-        Assert.Equal(["demographic.player_demographics", "a"], sent.Keys.TakeLast(2));
-        Assert.DoesNotContain("count.client_make", sent.Keys);
-        Assert.DoesNotContain("count.time_zone", sent.Keys);
-        Assert.DoesNotContain("count.device_audio", sent.Keys);
-        Assert.Contains("\"value\":2", sent["count.device_ram_profile"]);
-        Assert.Contains("\"kingdom\":\"unknown\"", sent["count.device_ram_profile"]);
-        Assert.Contains("1080.5x-1", sent["count.device_display"]);
-        Assert.Contains("\"no_notch\"", sent["count.device_display"]);
-        Assert.Contains("left_right", sent["count.device_controller"]);
-        Assert.Single(LoggedMessages);
+        // Numbers have a decimal point and an ordinary minus sign, unlike in Swedish.
+        Assert.Contains("1080.5x-1", dataByEventName["count.device_display"]);
+        Assert.Contains("\"no_notch\"", dataByEventName["count.device_display"]);
+        Assert.Contains("left_right", dataByEventName["count.device_controller"]);
+
+        // The second memory module has a type that the SDK does not know yet.
+        Assert.Contains("\"value\":2", dataByEventName["count.device_ram_profile"]);
+        Assert.Contains("\"kingdom\":\"unknown\"", dataByEventName["count.device_ram_profile"]);
+    }
+
+    [Fact]
+    public void RequestsContainTheAppLoadIdAsAnEvenNumber()
+    {
+        AppLoadIds = CreateAppLoadIds(new DeviceInfoDefault());
+        using var trackService = StartService();
+        Assert.Null(SendRequestAndGetAppLoadId());
+
+        // The first access creates the ID. The IDs of games are odd, and requests contain the next lower number.
+        var initialId = trackService.AppLoadId!.Value;
+        Assert.True(initialId < 0);
+        Assert.True(long.IsOddInteger(initialId));
+        Assert.Equal($"{initialId - 1}", SendRequestAndGetAppLoadId());
+
+        var refreshedId = trackService.RefreshAppLoadId("OnRenewSession", analyticsTriggered: false)!.Value;
+        Assert.Equal($"{refreshedId - 1}", SendRequestAndGetAppLoadId());
     }
 
     [Fact]
     public void ARefreshedGameHasANewIdLinkedToThatOfItsStart()
     {
         AppLoadIds = CreateAppLoadIds(new DeviceInfoDefault());
-        using var track = StartService();
-        Assert.Null(HeaderOfNextRequest);
-        var initialId = track.AppLoadId!.Value;
-        Assert.True(initialId < 0);
-        Assert.True(initialId % 2 != 0);
-        Assert.Equal($"{initialId - 1}", HeaderOfNextRequest);
-        AdvanceTime(5);
+        using var trackService = StartService();
+        var initialId = trackService.AppLoadId!.Value;
+        AdvanceTime(BatchInterval);
         TrackClient.AcceptBatch();
 
-        var refreshedId = track.RefreshAppLoadId("OnRenewSession", analyticsTriggered: false)!.Value;
-        Assert.Equal(initialId, track.AppLoadId);
-        Assert.Equal(refreshedId, track.CurrentAppLoadId);
-        Assert.Equal($"{refreshedId - 1}", HeaderOfNextRequest);
-        AdvanceTime(5);
+        var refreshedId = trackService.RefreshAppLoadId("OnRenewSession", analyticsTriggered: false)!.Value;
+        Assert.Equal(initialId, trackService.AppLoadId);
+        Assert.Equal(refreshedId, trackService.CurrentAppLoadId);
+        AdvanceTime(BatchInterval);
+
+        // The event that links both IDs is logged twice: under the old ID and under the new one.
         Assert.Equal(
             [
-                $"count.warm_app_load_id of {initialId}", $"count.warm_app_load_id of {refreshedId}", $"count.server_load_id of {refreshedId}",
-                $"count.warm_app_load_counter of {refreshedId}",
+                ("count.warm_app_load_id", initialId),
+                ("count.warm_app_load_id", refreshedId),
+                ("count.server_load_id", refreshedId),
+                ("count.warm_app_load_counter", refreshedId),
             ],
-            TrackClient.SentBatches[1].Select(
-                e => $"{e.EventName} of {(e.SerializeData()!.Contains($"{initialId}\",", StringComparison.Ordinal) ? initialId : refreshedId)}"));
-        Assert.False(Preferences.HasKey(WarmKey));
+            TrackClient.SentBatches[1].Select(static sentEvent => (sentEvent.EventName!, ReadAppLoadId(sentEvent))));
+
+        // The provider stores the new ID only until the events about it have been logged.
+        Assert.False(Preferences.HasKey(WarmIdKey));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ANewIdIsStoredUntilTheServerHasAcceptedIt(bool isAccepted)
+    public void ARefreshedIdIsStoredUntilTheServerHasAcceptedIt(bool isAccepted)
     {
-        var ids = CreateAppLoadIds(new DeviceInfoDefault());
+        var appLoadIds = CreateAppLoadIds(new DeviceInfoDefault());
         var trackClient = new FakeTrackClient();
-        ids.InitializeAppLoadId(trackClient);
-        trackClient.SentBatches.Clear();
-        ids.RefreshAppLoadId(trackClient);
-        Assert.True(Preferences.HasKey(WarmKey));
+        appLoadIds.InitializeAppLoadId(trackClient);
+        appLoadIds.RefreshAppLoadId(trackClient);
+        Assert.True(Preferences.HasKey(WarmIdKey));
+
         trackClient.RespondToLastBatch(isAccepted);
-        Assert.Equal(!isAccepted, Preferences.HasKey(WarmKey));
+        Assert.Equal(!isAccepted, Preferences.HasKey(WarmIdKey));
     }
 
-    private TrackAppLoadIdProvider CreateAppLoadIds(DeviceInfoBase device) => new(Preferences, Services, Hooks, device, "1.0", false);
+    private static long ReadAppLoadId(TrackEventBase trackEvent)
+    {
+        var data = JsonNode.Parse($"{{{trackEvent.SerializeData()}}}")!;
+        return long.Parse(data["appLoadId"]!.GetValue<string>(), CultureInfo.InvariantCulture);
+    }
 
+    /// <summary>Sends any request, and returns the app load ID in its headers.</summary>
+    private string? SendRequestAndGetAppLoadId()
+    {
+        Services.RequestString("barn", WebMethod.Get);
+        return LastAttempt.Headers.GetValueOrDefault("Qv-App-Load-Id");
+    }
+
+    private TrackAppLoadIdProvider CreateAppLoadIds(DeviceInfoBase device) =>
+        new(Preferences, Services, Hooks, device, appVersion: "1.0", initializeForServer: false);
+
+    /// <summary>
+    /// Logs an event on a <see cref="FaultyDevice"/>, so that the service first logs events about the device. Returns the data of all these
+    /// events by their names.
+    /// </summary>
+    private Dictionary<string, string> LogDeviceInformation()
+    {
+        AppLoadIds = CreateAppLoadIds(new FaultyDevice());
+        using var trackService = StartService();
+        trackService.LogEvent(CreateEvent("a"));
+        AdvanceTime(BatchInterval);
+        return TrackClient.SentBatches[0].ToDictionary(
+            static sentEvent => sentEvent.EventName!, static sentEvent => sentEvent.SerializeData());
+    }
+
+    /// <summary>A device that lacks some information and reports unusual values.</summary>
     private sealed class FaultyDevice() : DeviceInfoWrapper(new DeviceInfoDefault())
     {
-        private const MemoryType NewerMemory = (MemoryType)34;
+        private const MemoryType UnknownMemoryType = (MemoryType)34;
 
         public override string Manufacturer => throw new InvalidOperationException("boom");
 
@@ -102,7 +148,8 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
 
         public override Size MainDisplaySize => new(1080.5f, -1);
 
-        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos => [null!, new("maker", "name", NewerMemory, 1, 2)];
+        public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos =>
+            [null!, new("maker", "name", UnknownMemoryType, ramSize: 1, ramSpeed: 2)];
 
         public override IReadOnlyList<DeviceControllerInfo> DeviceControllerInfos =>
             [new(DeviceControllerType.Mouse, "left", "api"), new(DeviceControllerType.Mouse, "right", "api")];

@@ -7,73 +7,84 @@ namespace Publisher.Tests.Tracking.Load;
 
 public class HeartbeatTests : BatchedTrackServiceTestBase
 {
+    /// <summary>The number of seconds between two heartbeats.</summary>
+    private const double HeartbeatInterval = 60;
+
+    /// <summary>The ID of a player for whom heartbeats are sent. Only IDs that are multiples of 1,000 qualify.</summary>
+    private const long SampledPlayerId = 1000;
+
     [Theory]
     [InlineData(2000, false, 2)]
     [InlineData(2001, false, 0)]
     [InlineData(null, false, 0)]
     [InlineData(null, true, 2)]
-    public void HeartbeatsAreSentForSomePlayersAndAllServers(int? player, bool isServer, int expectedHeartbeats)
+    public void HeartbeatsAreSentForEveryThousandthPlayerAndAllServers(int? playerId, bool isServer, int expectedHeartbeatCount)
     {
-        using var track = StartService();
-        if (player == null)
+        using var trackService = StartService();
+        if (playerId == null)
         {
             Services.SetSession(null);
         }
         else
         {
-            SignIn(player.Value);
+            SignIn(playerId.Value);
         }
 
-        using var heartbeat = CreateHeartbeat(track, isServer);
-        track.LogCount("bread");
-        AdvanceTime(59);
-        track.LogCount("milk");
-        var logged = StoredEventNames.Length;
-        AdvanceTime(1);
-        AdvanceTime(60);
+        using var heartbeat = CreateHeartbeat(trackService, isServer);
+        AdvanceTime(HeartbeatInterval - 1);
+        Assert.Empty(StoredEventNames);
 
-        Assert.Equal(expectedHeartbeats, StoredEventNames.Length - logged);
+        AdvanceTime(1);
+        AdvanceTime(HeartbeatInterval);
+        Assert.Equal(expectedHeartbeatCount, StoredEventNames.Length);
     }
 
     [Fact]
     public void AHeartbeatContainsItsNumberAndTheCallsOfEachType()
     {
-        using var track = StartService();
-        SignIn(1000);
-        using var heartbeat = CreateHeartbeat(track, isServer: false);
-        track.LogCount("bread");
-        AdvanceTime(60);
+        using var trackService = StartService();
+        SignIn(SampledPlayerId);
+        using var heartbeat = CreateHeartbeat(trackService, isServer: false);
+        trackService.LogCount("bread");
+        AdvanceTime(HeartbeatInterval);
         TrackClient.AcceptBatch();
-        AdvanceTime(5);
+        AdvanceTime(BatchInterval);
 
-        var beat = TrackClient.SentBatches[1].Single().SerializeData();
-        Assert.Contains("\"counter\":\"csharp\"", beat);
-        Assert.Contains("\"kingdom\":\"MobileQDKHeartbeatV1.0\"", beat);
-        Assert.Contains("\"class\":\"77\",\"family\":\"0\",\"genus\":\"0:0;1:0;2:0;3:0;4:1;5:0;", beat);
-        Assert.Contains("5005067", beat);
+        var heartbeatData = TrackClient.SentBatches[1].Single().SerializeData();
+        Assert.Contains("\"counter\":\"csharp\"", heartbeatData);
+        Assert.Contains("\"kingdom\":\"MobileQDKHeartbeatV1.0\"", heartbeatData);
+
+        // The class is the ID of the game, and the family is the number of the heartbeat.
+        Assert.Contains("\"class\":\"77\",\"family\":\"0\"", heartbeatData);
+
+        // Calls of type 4 are counts.
+        Assert.Contains("\"genus\":\"0:0;1:0;2:0;3:0;4:1;5:0;", heartbeatData);
+
+        // Heartbeats belong to an app of the publisher, not to the game.
+        Assert.Contains("5005067", heartbeatData);
     }
 
     [Fact]
-    public void HeartbeatsStopWhileEventsCannotBeSent()
+    public void HeartbeatsStopAfterTenFailuresUntilEventsCanBeSentAgain()
     {
-        using var track = StartService();
-        SignIn(1000);
-        using var heartbeat = CreateHeartbeat(track, isServer: false);
-        NetStatus.Reachability = 0;
-        track.LogEvent(CreateEvent("a"));
-        for (var i = 0; i < 10; i++)
+        using var trackService = StartService();
+        SignIn(SampledPlayerId);
+        using var heartbeat = CreateHeartbeat(trackService, isServer: false);
+        NetStatus.Reachability = NoNetwork;
+        trackService.LogEvent(CreateEvent("a"));
+        for (var failureCount = 0; failureCount < 10; failureCount++)
         {
             Assert.Equal(PeriodicJobSchedulerState.Running, heartbeat.JobScheduler!.State);
-            AdvanceTime(5);
+            AdvanceTime(BatchInterval);
         }
 
         Assert.Equal(PeriodicJobSchedulerState.Stopped, heartbeat.JobScheduler!.State);
-        NetStatus.Reachability = 2;
-        AdvanceTime(5);
+        NetStatus.Reachability = LocalNetwork;
+        AdvanceTime(BatchInterval);
         TrackClient.AcceptBatch();
         Assert.Equal(PeriodicJobSchedulerState.Running, heartbeat.JobScheduler!.State);
     }
 
-    private TrackHeartbeat CreateHeartbeat(BatchedTrackServiceBase track, bool isServer) => new(
-        track, HeartBeat, Hooks, Services, new TrackHeartbeatSettings.Builder { InitializeForServer = isServer }.Build());
+    private TrackHeartbeat CreateHeartbeat(BatchedTrackServiceBase trackService, bool isServer) => new(
+        trackService, HeartBeat, Hooks, Services, new TrackHeartbeatSettings.Builder { InitializeForServer = isServer }.Build());
 }

@@ -6,7 +6,7 @@ namespace Publisher.Tests.Tracking.Records;
 public class GuildRecordTests : RecordTestBase
 {
     [Fact]
-    public void EachActionHasItsOwnEvent() => AssertEvents(
+    public void EachGuildActionHasItsOwnEvent() => AssertEvents(
         [
             (new QTrackGuildsCreateGuild { GuildInviteStatus = QTrackGuildsCreateGuild.EGuildInviteStatus.Closed },
                 """count.guilds_create_guild 1.0.0 {"clientDeviceTs":9,"genus":"closed","kingdom":"create_guild"}"""),
@@ -24,7 +24,10 @@ public class GuildRecordTests : RecordTestBase
             (new QTrackGuildsCancelRequestToJoin(),
                 """count.guilds_cancel_request_to_join 1.0.0 {"clientDeviceTs":9,"kingdom":"cancel_request_to_join"}"""),
             (new QTrackGuildsComplianceCancelRequestToJoin { TargetPlayer = 1 },
-                """count.guilds_compliance_cancel_request_to_join 1.0.0 {"clientDeviceTs":9,"family":"1","kingdom":"compliance_cancel_request_to_join"}"""),
+                """
+                count.guilds_compliance_cancel_request_to_join 1.0.0 {"clientDeviceTs":9,"family":"1",
+                "kingdom":"compliance_cancel_request_to_join"}
+                """),
             (new QTrackGuildsAcceptRequest { MemberCount = 1, TargetPlayer = 2 },
                 """count.guilds_accept_request 1.0.0 {"clientDeviceTs":9,"family":"2","genus":"1","kingdom":"accept_request"}"""),
             (new QTrackGuildsDeclineRequest { TargetPlayer = 1 },
@@ -55,7 +58,10 @@ public class GuildRecordTests : RecordTestBase
             (new QTrackGuildsSystemUnban { TargetPlayer = 1 },
                 """count.guilds_system_unban 1.0.0 {"clientDeviceTs":9,"family":"1","kingdom":"system_unban"}"""),
             (new QTrackGuildsUpdateGuildAttrib { AttributeName = "a", AttributeValue = "b" },
-                """count.guilds_update_guild_attribute 1.0.0 {"clientDeviceTs":9,"family":"b","genus":"a","kingdom":"update_guild_attribute"}"""),
+                """
+                count.guilds_update_guild_attribute 1.0.0 {"clientDeviceTs":9,"family":"b","genus":"a",
+                "kingdom":"update_guild_attribute"}
+                """),
             (new QTrackGuildsUpdateGuildCurrency { RollUpStatus = QTrackGuildsUpdateGuildCurrency.ERollUpStatus.Rollup },
                 """count.guilds_update_guild_currency 1.0.0 {"class":"rollup","clientDeviceTs":9,"kingdom":"update_guild_currency"}"""),
             (new QTrackGuildsUpdateGuildMeta(),
@@ -69,32 +75,44 @@ public class GuildRecordTests : RecordTestBase
             (new QTrackGuildsUpdatePlayerguildAttrib(),
                 """count.guilds_update_playerguild_attribute 1.0.0 {"clientDeviceTs":9,"kingdom":"update_playerguild_attribute"}"""),
             (new QTrackGuildsUpdatePlayerguildCurrency { RollUpStatus = QTrackGuildsUpdatePlayerguildCurrency.ERollUpStatus.RollUp },
-                """count.guilds_update_playerguild_currency 1.0.0 {"class":"roll_up","clientDeviceTs":9,"kingdom":"update_playerguild_currency"}"""),
+                """
+                count.guilds_update_playerguild_currency 1.0.0 {"class":"roll_up","clientDeviceTs":9,
+                "kingdom":"update_playerguild_currency"}
+                """),
             (new QTrackGuildsUpdatePlayerguildMeta(),
                 """count.guilds_update_playerguild_meta 1.0.0 {"clientDeviceTs":9,"kingdom":"update_playerguild_meta"}"""),
         ]);
 
     [Fact]
-    public void GuildEventsContainTheGuildAndItsEnvironment() => AssertEvents(
+    public void GuildEventsContainTheGuildAndThePlayersRole() => AssertEvents(
     [
         (new QTrackGuildsJoin
         {
-            Environment = QTrackGuildEnvironment.Prod2, GuildSource = QTrackGuildSource.Nakama, GuildId = 1, PlayerId = 2, ClientDeviceTs = 3,
-            RoleRank = new QTrackGuildsRoleRank(GuildRole.Member, 3),
+            Environment = QTrackGuildEnvironment.Prod2, GuildSource = QTrackGuildSource.Nakama, GuildId = 1, PlayerId = 2,
+            ClientDeviceTs = 3, RoleRank = new QTrackGuildsRoleRank(GuildRole.Member, 3),
         },
-            "count.guilds_join 1.0.0 {\"attribute\":\"prod2\",\"clientDeviceTs\":3,\"counter\":\"nakama\",\"kingdom\":\"join\","
-            + "\"phylum\":\"MEMBER:3\",\"playerId\":2,\"value\":1}"),
+            """
+            count.guilds_join 1.0.0 {"attribute":"prod2","clientDeviceTs":3,"counter":"nakama","kingdom":"join",
+            "phylum":"MEMBER:3","playerId":2,"value":1}
+            """),
+    ]);
+
+    [Fact]
+    public void UndefinedGuildEnumValuesAreReplacedByDefaults() => AssertEvents(
+    [
         (new QTrackGuildsJoin { Environment = (QTrackGuildEnvironment)7, GuildSource = (QTrackGuildSource)(-1) },
             """count.guilds_join 1.0.0 {"attribute":"dev","clientDeviceTs":9,"counter":"guilds_service","kingdom":"join"}"""),
     ]);
 
     [Fact]
-    public void EnumTextsCanBeParsed()
+    public void UnknownEnumTextsAreParsedAsDefaults()
     {
         Assert.Equal(QTrackGuildEnvironment.Stage, QTrackGuildEnumsHelper.ParseGuildEnvironment("stage"));
         Assert.Equal(QTrackGuildEnvironment.Dev, QTrackGuildEnumsHelper.ParseGuildEnvironment("Prod2"));
         Assert.Equal(QTrackGuildSource.Nakama, QTrackGuildEnumsHelper.ParseGuildSource("nakama"));
         Assert.Equal(QTrackGuildSource.GuildsService, QTrackGuildEnumsHelper.ParseGuildSource(null));
-        Assert.Equal("SYSTEM:-2", new QTrackGuildsRoleRank((GuildRole)9, -2));
     }
+
+    [Fact]
+    public void UndefinedGuildRolesBecomeSystemRoles() => Assert.Equal("SYSTEM:-2", new QTrackGuildsRoleRank((GuildRole)9, -2));
 }

@@ -10,9 +10,14 @@ public abstract class RecordTestBase : PublisherTestBase
     protected RecordTestBase() => TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddSeconds(9);
 
     /// <summary>Returns the name, version and data of the record's event, or null if the record creates no event.</summary>
-    protected static string? Describe(QTrackEvent record) =>
-        record.ToTrackEvent() is { } made ? $"{made.EventName} {made.EventVersion} {{{made.SerializeData()}}}" : null;
+    protected static string? DescribeEvent(QTrackEvent record)
+    {
+        var trackEvent = record.ToTrackEvent();
+        return trackEvent == null ? null : $"{trackEvent.EventName} {trackEvent.EventVersion} {{{trackEvent.SerializeData()}}}";
+    }
 
-    protected static void AssertEvents((QTrackEvent Record, string Event)[] cases) =>
-        Assert.Equal(cases.Select(c => c.Event), cases.Select(c => Describe(c.Record)));
+    /// <summary>Asserts that each record creates the expected event.</summary>
+    /// <param name="examples">The records with the name, version and data of their events, in which line breaks are ignored.</param>
+    protected static void AssertEvents((QTrackEvent Record, string ExpectedEvent)[] examples) => Assert.All(
+        examples, static example => Assert.Equal(example.ExpectedEvent.ReplaceLineEndings(""), DescribeEvent(example.Record)));
 }

@@ -19,26 +19,37 @@ public class FileTrackStorageTests : TrackStorageTestBase
             """{"eventNamespace":null,"eventName":"good","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":"7"},|v2""",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
             """{"eventName":"cut of""");
+
+        // The event "twice" is also in the first file, but is loaded only once.
         WriteFile(
             "TrackCalls1.txt",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
             """{"eventName":"later release"},|v3""");
         WriteFile("other.txt", "\"counter\":\"other\",count");
 
-        var (_, loaded) = StartStorage();
-        Assert.Equal(["count", "count", "good", "twice"], loaded.Select(e => e.EventName));
-
-        // Events without a batch ID and index received them on loading, and must keep them.
-        var (_, reloaded) = StartStorage();
-        Assert.Equal(loaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order(), reloaded.Select(e => (e.BatchUuid, e.BatchIndex)).Order());
-        Assert.Equal(4, reloaded.DistinctBy(e => (e.BatchUuid, e.BatchIndex)).Count());
+        var (_, loadedEvents) = StartStorage();
+        Assert.Equal(["count", "count", "good", "twice"], loadedEvents.Select(static loadedEvent => loadedEvent.EventName));
     }
 
     [Fact]
-    public void ANewInstallationHasAnEmptyFileUntilItEnds()
+    public void EventsWithoutBatchIdsReceiveThemWhenTheyAreLoadedForTheFirstTime()
     {
-        var (storage, loaded) = StartStorage();
-        Assert.Empty(loaded);
+        WriteFile("TrackCalls0.txt", "\"counter\":\"old\",count", """{"trackCall":"\"counter\":\"v1\""},count|v1""");
+
+        var (_, loadedEvents) = StartStorage();
+        var (_, reloadedEvents) = StartStorage();
+        Assert.Equal(GetIds(loadedEvents), GetIds(reloadedEvents));
+        Assert.Equal(2, GetIds(loadedEvents).Distinct().Count());
+
+        static IEnumerable<(string? BatchId, int Index)> GetIds(List<TrackEventBase> events) =>
+            events.Select(static trackEvent => (trackEvent.BatchUuid, trackEvent.BatchIndex)).Order();
+    }
+
+    [Fact]
+    public void ANewStorageCreatesAnEmptyFileAndRemovesItAtTheEnd()
+    {
+        var (storage, loadedEvents) = StartStorage();
+        Assert.Empty(loadedEvents);
         Assert.Equal(0, new FileInfo(Path.Combine(FilesFolder, "TrackCalls0.txt")).Length);
         storage.Dispose();
         Assert.False(Directory.Exists(FilesFolder));
@@ -47,7 +58,8 @@ public class FileTrackStorageTests : TrackStorageTestBase
     [Fact]
     public void AFolderThatCannotBeCreatedIsLoggedOnce()
     {
-        File.WriteAllText(FilesFolder, "in the way");
+        // A file with the same name prevents the storage from creating its folder.
+        File.WriteAllText(FilesFolder, "");
         var (storage, _) = StartStorage();
         Assert.StartsWith("Error while opening stream for new batch: 0", Assert.Single(TakeLoggedMessages()));
         StoreNewEvents(storage, 1);
@@ -55,30 +67,30 @@ public class FileTrackStorageTests : TrackStorageTestBase
     }
 
     [Fact]
-    public void ManyEventsAreLoadedOverSeveralFrames()
+    public void MoreEventsThanFitInTheQueueAreLoadedAndKept()
     {
         var (storage, _) = StartStorage();
         StoreNewEvents(storage, 12_000);
         storage.Dispose();
         Settings.MaxQueuedJobs = 10_000;
 
-        (storage, var loaded) = StartStorage();
-        Assert.Equal(Enumerable.Range(0, 12_000), loaded.Select(e => e.BatchIndex));
+        (storage, var loadedEvents) = StartStorage();
+        Assert.Equal(Enumerable.Range(0, 12_000), loadedEvents.Select(static loadedEvent => loadedEvent.BatchIndex));
         storage.Dispose();
-        Assert.Equal(12_000, ReadFiles().Length);
+        Assert.Equal(12_000, ReadStoredLines().Length);
     }
 
     [Fact]
     public void RemovedEventsLeaveNoLinesOrFiles()
     {
         var (storage, _) = StartStorage();
-        var stored = StoreNewEvents(storage, 2_500);
-        storage.Remove(stored[..1_200]);
+        var storedEvents = StoreNewEvents(storage, 2_500);
+        storage.Remove(storedEvents[..1_200]);
         storage.Dispose();
-        Assert.Equal(1_300, ReadFiles().Length);
+        Assert.Equal(1_300, ReadStoredLines().Length);
 
         (storage, _) = StartStorage();
-        storage.Remove(stored[1_200..]);
+        storage.Remove(storedEvents[1_200..]);
         storage.Dispose();
         Assert.False(Directory.Exists(FilesFolder));
     }
@@ -86,18 +98,20 @@ public class FileTrackStorageTests : TrackStorageTestBase
     [Fact]
     public void OldEventsAreMovedOnceToASeparateFile()
     {
+        // The first file contains 1,000 events. Removing 600 of them moves the other 400 to a file of their own.
         var (storage, _) = StartStorage();
-        var stored = StoreNewEvents(storage, 1_500);
-        storage.Remove(stored[..600]);
+        var storedEvents = StoreNewEvents(storage, 1_500);
+        storage.Remove(storedEvents[..600]);
         RunPendingWork();
         StoreNewEvents(storage, 10);
-        var files = Directory.GetFiles(FilesFolder);
+        var filesAfterMove = Directory.GetFiles(FilesFolder);
 
-        storage.Remove(stored[600..1_000]);
+        // When these 400 events are removed as well, their file is deleted, and no new file is needed.
+        storage.Remove(storedEvents[600..1_000]);
         RunPendingWork();
-        Assert.Subset(files.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
+        Assert.Subset(filesAfterMove.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
         storage.Dispose();
-        Assert.Equal(1_510 - 1_000, ReadFiles().Length);
+        Assert.Equal(1_510 - 1_000, ReadStoredLines().Length);
     }
 
     [Fact]
@@ -106,13 +120,13 @@ public class FileTrackStorageTests : TrackStorageTestBase
         var (storage, _) = StartStorage();
         for (var i = 0; i < 1_000; i++)
         {
-            var last = new TrackEvent("last", "", "{}", highPriority: false);
-            last.BatchUuidAndIndex("uuid", i);
-            storage.Store(last);
+            var trackEvent = new TrackEvent("last", "", "{}", highPriority: false);
+            trackEvent.BatchUuidAndIndex("uuid", i);
+            storage.Store(trackEvent);
         }
 
         storage.Dispose();
-        Assert.Equal(1_000, ReadFiles().Length);
+        Assert.Equal(1_000, ReadStoredLines().Length);
     }
 
     [Fact]
@@ -120,17 +134,19 @@ public class FileTrackStorageTests : TrackStorageTestBase
     {
         var (firstStorage, _) = StartStorage();
         StoreNewEvents(firstStorage, 5);
-        var main = new ManualThreadDispatcher(invokeOnThisThread: false);
-        var storage = new FileTrackStorage(main, new JsonTrackCallFactory(), Folder, Settings);
-        var raisedEvents = 0;
-        storage.OnTrackEventsLoaded += (_, _) => raisedEvents++;
+
+        // This dispatcher does not pass the loaded events to the storage before it is disposed.
+        var mainDispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
+        var storage = new FileTrackStorage(mainDispatcher, new JsonTrackCallFactory(), Folder, Settings);
+        var loadedEventCount = 0;
+        storage.OnTrackEventsLoaded += (_, _) => loadedEventCount++;
         storage.Init();
         storage.Dispose();
-        main.ProcessQueue();
+        mainDispatcher.ProcessQueue();
 
-        // The events are still raised, because the owner must report those that it can no longer accept.
-        Assert.Equal(5, raisedEvents);
-        Assert.Equal(5, ReadFiles().Length);
+        // The events are still raised, so that the tracking service can report that it no longer accepts them.
+        Assert.Equal(5, loadedEventCount);
+        Assert.Equal(5, ReadStoredLines().Length);
     }
 
     /// <summary>
@@ -139,24 +155,24 @@ public class FileTrackStorageTests : TrackStorageTestBase
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void EventsOfABatchSurviveAPowerFailure(int removedEvents)
+    public void EventsOfABatchSurviveAPowerFailure(int removedEventCount)
     {
         var disk = new VolatileDisk();
         FileSystem = disk;
         var (storage, _) = StartStorage();
-        var stored = StoreNewEvents(storage, 1_200);
+        var storedEvents = StoreNewEvents(storage, 1_200);
         storage.BeginBatch();
-        storage.Remove(stored[..removedEvents]);
+        storage.Remove(storedEvents[..removedEventCount]);
         RunPendingWork();
         disk.CutPower();
-        (storage, var loaded) = StartStorage();
-        Assert.Equal(1_200 - removedEvents, loaded.Count);
+        (storage, var loadedEvents) = StartStorage();
+        Assert.Equal(1_200 - removedEventCount, loadedEvents.Count);
 
         // The service stores loaded events again when it accepts them.
-        loaded.ForEach(storage.Store);
+        loadedEvents.ForEach(storage.Store);
         RunPendingWork();
         disk.CutPower();
-        Assert.Equal(1_200 - removedEvents, StartStorage().Loaded.Count);
+        Assert.Equal(1_200 - removedEventCount, StartStorage().LoadedEvents.Count);
     }
 
     /// <summary>Simulates the state after hours in which the servers have rejected every batch.</summary>
@@ -166,47 +182,59 @@ public class FileTrackStorageTests : TrackStorageTestBase
         var disk = new VolatileDisk();
         FileSystem = disk;
         var (storage, _) = StartStorage();
-        var stored = new List<TrackEvent>();
+        var storedEvents = new List<TrackEvent>();
         for (var i = 0; i < 30; i++)
         {
-            stored.AddRange(StoreNewEvents(storage, 1));
+            storedEvents.AddRange(StoreNewEvents(storage, 1));
             storage.BeginBatch();
         }
 
+        // Each batch has a file, and another file is open for new events.
         RunPendingWork();
         Assert.Equal(31, Directory.GetFiles(FilesFolder).Length);
+
         var initialFlushCount = disk.FlushCount;
-        storage.Remove(stored);
+        storage.Remove(storedEvents);
         RunPendingWork();
         Assert.Single(Directory.GetFiles(FilesFolder));
         Assert.Equal(1, disk.FlushCount - initialFlushCount);
     }
 
+    [Fact]
+    public void AFileLockedByAnotherProgramIsLoadedWhenItIsReleased()
+    {
+        var (storage, _) = StartStorage();
+        StoreNewEvents(storage, 5);
+        storage.Dispose();
+
+        var otherProgram = LockFile(Assert.Single(Directory.GetFiles(FilesFolder)));
+        LockedFile.Wait = _ => otherProgram.Dispose();
+        Assert.Equal(5, StartStorage().LoadedEvents.Count);
+    }
+
+    /// <summary>Seven events are stored in total, and one of them is removed.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void FilesLockedByAnotherProgramLoseNoEvents(bool isPermanent)
+    [InlineData(false, 7 - 1)]
+    [InlineData(true, 7)]
+    public void AnEventIsLoadedAgainIfItsFileWasLockedWhenItWasRemoved(bool staysLocked, int expectedEventCount)
     {
         var (storage, _) = StartStorage();
         StoreNewEvents(storage, 5);
         storage.Dispose();
         var file = Assert.Single(Directory.GetFiles(FilesFolder));
-        var otherProgram = LockFile(file);
-        LockedFile.Wait = _ => otherProgram.Dispose();
-        (storage, var loaded) = StartStorage();
-        Assert.Equal(5, loaded.Count);
-
+        (storage, var loadedEvents) = StartStorage();
         StoreNewEvents(storage, 1);
-        using (otherProgram = LockFile(file))
+
+        using (var otherProgram = LockFile(file))
         {
-            LockedFile.Wait = isPermanent ? static _ => { } : _ => otherProgram.Dispose();
-            storage.Remove([(TrackEvent)loaded[0]]);
+            LockedFile.Wait = staysLocked ? static _ => { } : _ => otherProgram.Dispose();
+            storage.Remove([(TrackEvent)loadedEvents[0]]);
             RunPendingWork();
         }
 
-        // Events that could not be removed from the file are loaded again. The servers recognise and ignore them.
+        // The servers recognise and ignore an event that they receive again.
         StoreNewEvents(storage, 1);
-        Assert.Equal(isPermanent ? 7 : 6, StartStorage().Loaded.Count);
+        Assert.Equal(expectedEventCount, StartStorage().LoadedEvents.Count);
     }
 
     [Fact]
@@ -216,39 +244,47 @@ public class FileTrackStorageTests : TrackStorageTestBase
         Folder = disk.Folder;
         var (storage, _) = StartStorage();
         var rejectedEvents = new List<string?>();
-        storage.OnInsufficientJobStorage += (_, e) => rejectedEvents.Add(e.JobCall?.EventName);
+        storage.OnInsufficientJobStorage += (_, args) => rejectedEvents.Add(args.JobCall?.EventName);
         StoreNewEvents(storage, 20);
         disk.Fill();
 
+        // The last block of the file still has space for some events. Only the first rejected event is reported.
         StoreNewEvents(storage, 100);
-        var storedLines = ReadFiles();
+        var storedLines = ReadStoredLines();
         Assert.InRange(storedLines.Length, 20, 119);
-        Assert.All(storedLines, line => Assert.EndsWith(",|v2", line));
+        Assert.All(storedLines, static line => Assert.EndsWith(",|v2", line));
         Assert.Equal([$"e{storedLines.Length}"], rejectedEvents);
 
+        // The storage does not try to write again before the next batch.
         disk.FreeSpace();
         StoreNewEvents(storage, 1);
-        Assert.Equal(storedLines.Length, ReadFiles().Length);
+        Assert.Equal(storedLines.Length, ReadStoredLines().Length);
         storage.BeginBatch();
         StoreNewEvents(storage, 1);
         storage.Dispose();
-        Assert.Equal(storedLines.Length + 1, ReadFiles().Length);
+        Assert.Equal(storedLines.Length + 1, ReadStoredLines().Length);
     }
 
     [Fact]
     public void EventsThatExceededTheLimitAreStoredAfterTheirBatchHasFailed()
     {
         var (storage, _) = StartStorage();
-        var stored = StoreNewEvents(storage, 1);
+        var storedEvents = StoreNewEvents(storage, 1);
+
+        // The stored event already uses more than one byte, so the next events are rejected.
         Settings.MaxStorageUsage = 1;
-        stored = [.. stored, .. StoreNewEvents(storage, 3)];
+        var excessEvents = StoreNewEvents(storage, 3);
         Assert.Equal(3, TakeLoggedMessages().Length);
 
-        Settings.MaxStorageUsage = 0;
-        storage.EndBatch(storage.BeginBatch(), [], stored);
-        storage.Remove(stored[3..]);
+        const long NoLimit = 0;
+        Settings.MaxStorageUsage = NoLimit;
+        storage.EndBatch(storage.BeginBatch(), done: [], left: [.. storedEvents, .. excessEvents]);
+        storage.Remove([excessEvents[^1]]);
         StoreNewEvents(storage, 1);
-        Assert.Equal(["e0", "e1", "e2", "e4"], StartStorage().Loaded.Select(e => e.EventName));
+
+        // The event "e3" was removed.
+        var loadedEvents = StartStorage().LoadedEvents;
+        Assert.Equal(["e0", "e1", "e2", "e4"], loadedEvents.Select(static loadedEvent => loadedEvent.EventName));
     }
 
     private static FileStream LockFile(string file) => new(file, FileMode.Open, FileAccess.Read, FileShare.None);

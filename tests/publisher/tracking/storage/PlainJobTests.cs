@@ -11,7 +11,8 @@ public class PlainJobTests : PublisherTestBase
     [Fact]
     public void JobsWithoutIdsAreLoadedUntilTheyAreRemoved()
     {
-        var storage = CreateStorage(out _);
+        // Two jobs can have the same text, but they are different objects.
+        var (storage, _) = StartStorage();
         storage.Store(new string("plough,1"));
         storage.Store(new string("plough,1"));
         storage.Store(new string("sow,2"));
@@ -19,30 +20,33 @@ public class PlainJobTests : PublisherTestBase
 
         for (var i = 0; i < 2; i++)
         {
-            storage = CreateStorage(out var loaded);
-            Assert.Equal(["plough,1", "plough,1", "sow,2"], loaded.Order());
-            storage.Store(loaded[0]);
+            (storage, var loadedJobs) = StartStorage();
+            Assert.Equal(["plough,1", "plough,1", "sow,2"], loadedJobs.Order());
+
+            // Storing a loaded job again must not duplicate it.
+            storage.Store(loadedJobs[0]);
             storage.Dispose();
         }
 
-        storage = CreateStorage(out var storedJobs);
+        (storage, var storedJobs) = StartStorage();
         storage.Remove(storedJobs);
         storage.Dispose();
-        CreateStorage(out var remainingJobs).Dispose();
+        (storage, var remainingJobs) = StartStorage();
+        storage.Dispose();
         Assert.Empty(remainingJobs);
     }
 
     [Fact]
-    public void AStorageWithoutPartialBatchesStoresTheRemainingJobsAgain()
+    public void AStorageThatCanOnlyRemoveWholeBatchesStoresTheRemainingJobsAgain()
     {
         var storage = new WholeBatchStorage();
-        ((IBatchedJobStorage<string>)storage).EndBatch(1, ["plough"], ["sow", "reap"]);
+        ((IBatchedJobStorage<string>)storage).EndBatch(1, done: ["plough"], left: ["sow", "reap"]);
         Assert.Equal(["end 1", "store sow", "store reap"], storage.Calls);
     }
 
-    private FileJobStorage<string> CreateStorage(out List<string> loaded)
+    /// <summary>Creates a storage on the existing files, and returns the jobs that it loads.</summary>
+    private (FileJobStorage<string> Storage, List<string> LoadedJobs) StartStorage()
     {
-        var jobs = loaded = [];
         var mainDispatcher = new ManualThreadDispatcher(invokeOnThisThread: false);
         var worker = new SingleThreadDispatcher(int.MaxValue);
         var settings = new BatcherSettings(
@@ -54,8 +58,9 @@ public class PlainJobTests : PublisherTestBase
             resetTimerOnNewBatch: true,
             maxStorageUsage: 0);
         var storage = new FileJobStorage<string>(
-            mainDispatcher, "jobs", Host.DataFolder, "Jobs", worker, settings, new LineSerializer(), null);
-        storage.OnJobLoaded += (_, e) => jobs.Add(e.Job);
+            mainDispatcher, jobPath: "jobs", Host.DataFolder, fileName: "Jobs", worker, settings, new LineSerializer(), fileSystem: null);
+        var loadedJobs = new List<string>();
+        storage.OnJobLoaded += (_, args) => loadedJobs.Add(args.Job);
         storage.Init();
         do
         {
@@ -63,7 +68,8 @@ public class PlainJobTests : PublisherTestBase
             worker.WaitToFinish();
         }
         while (mainDispatcher.HasQueuedActions);
-        return storage;
+
+        return (storage, loadedJobs);
     }
 
     private sealed class WholeBatchStorage : IBatchedJobStorage<string>

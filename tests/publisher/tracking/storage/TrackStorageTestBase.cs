@@ -9,9 +9,9 @@ public abstract class TrackStorageTestBase : PublisherTestBase
 {
     private readonly InMemoryPreferences _preferences = new();
     private readonly string _ownFolder = Directory.CreateTempSubdirectory("jobs-").FullName;
-    private readonly List<IBatchedTrackStorage> _started = [];
+    private readonly List<IBatchedTrackStorage> _startedStorages = [];
     private SingleThreadDispatcher _worker = new(int.MaxValue);
-    private int _number;
+    private int _nextEventNumber;
 
     protected TrackStorageTestBase() => Folder = _ownFolder;
 
@@ -24,18 +24,21 @@ public abstract class TrackStorageTestBase : PublisherTestBase
         resetTimerOnNewBatch: true,
         maxStorageUsage: 0);
 
+    /// <summary>Collects the work that the storages pass to the main thread, until <see cref="RunPendingWork"/> runs it.</summary>
     protected ManualThreadDispatcher MainDispatcher { get; } = new(invokeOnThisThread: false);
 
+    /// <summary>The parent folder of <see cref="FilesFolder"/>. By default, a new temporary folder.</summary>
     protected string Folder { get; set; }
 
     /// <summary>The file system, or null to use the real one.</summary>
     protected IFileSystem? FileSystem { get; set; }
 
+    /// <summary>The folder in which the file storage stores its files.</summary>
     protected string FilesFolder => Path.Combine(Folder, "trackCalls");
 
     public override void Dispose()
     {
-        _started.ForEach(static storage => storage.Dispose());
+        _startedStorages.ForEach(static storage => storage.Dispose());
         base.Dispose();
         Directory.Delete(_ownFolder, recursive: true);
     }
@@ -43,19 +46,19 @@ public abstract class TrackStorageTestBase : PublisherTestBase
     /// <summary>
     /// Simulates a restart: creates a storage on the existing files or preferences, and returns the events that it loads.
     /// </summary>
-    protected (IBatchedTrackStorage Storage, List<TrackEventBase> Loaded) StartStorage(bool usesFiles = true)
+    protected (IBatchedTrackStorage Storage, List<TrackEventBase> LoadedEvents) StartStorage(bool usesFiles = true)
     {
         _worker = new SingleThreadDispatcher(int.MaxValue);
         var factory = new JsonTrackCallFactory();
         IBatchedTrackStorage storage = usesFiles
             ? new FileTrackStorage(MainDispatcher, factory, Folder, _worker, Settings, FileSystem)
             : new PreferencesTrackStorage(_preferences, factory, "", Settings);
-        _started.Add(storage);
-        var loaded = new List<TrackEventBase>();
-        storage.OnTrackEventsLoaded += (_, e) => loaded.Add(e.TrackEvent!);
+        _startedStorages.Add(storage);
+        var loadedEvents = new List<TrackEventBase>();
+        storage.OnTrackEventsLoaded += (_, args) => loadedEvents.Add(args.TrackEvent!);
         storage.Init();
         RunPendingWork();
-        return (storage, loaded);
+        return (storage, loadedEvents);
     }
 
     /// <summary>Waits until the worker thread and the main thread have finished all work.</summary>
@@ -69,14 +72,15 @@ public abstract class TrackStorageTestBase : PublisherTestBase
         while (MainDispatcher.HasQueuedActions);
     }
 
-    /// <summary>Stores new events, whose names are numbered consecutively.</summary>
+    /// <summary>Stores new events, whose names ("e0", "e1" and so on) and batch indices are numbered consecutively.</summary>
     protected TrackEvent[] StoreNewEvents(IBatchedTrackStorage storage, int count)
     {
         var events = new TrackEvent[count];
         for (var i = 0; i < count; i++)
         {
-            events[i] = new TrackEvent($"e{_number}", "", """{"a":1}""", highPriority: false);
-            events[i].BatchUuidAndIndex("uuid", _number++);
+            events[i] = new TrackEvent($"e{_nextEventNumber}", "", """{"a":1}""", highPriority: false);
+            events[i].BatchUuidAndIndex("uuid", _nextEventNumber);
+            _nextEventNumber++;
             storage.Store(events[i]);
         }
 
@@ -84,7 +88,8 @@ public abstract class TrackStorageTestBase : PublisherTestBase
         return events;
     }
 
-    protected string[] ReadFiles() => Directory.Exists(FilesFolder)
+    /// <summary>Returns the lines of all files in <see cref="FilesFolder"/>. Each line contains an event.</summary>
+    protected string[] ReadStoredLines() => Directory.Exists(FilesFolder)
         ? [.. Directory.GetFiles(FilesFolder).Order().SelectMany(File.ReadAllLines)]
         : [];
 }

@@ -12,45 +12,46 @@ public class TrackStorageTests : TrackStorageTestBase
     public void StoredEventsAreLoadedAtEachStartUntilTheyAreRemoved(bool usesFiles)
     {
         var (storage, _) = StartStorage(usesFiles);
-        var stored = StoreNewEvents(storage, 5);
-        var batch = storage.BeginBatch();
+        var batchEvents = StoreNewEvents(storage, 5);
+        var batchId = storage.BeginBatch();
         StoreNewEvents(storage, 2);
-        storage.EndBatch(batch, stored[..3], []);
+        storage.EndBatch(batchId, done: batchEvents[..3], left: []);
         RunPendingWork();
 
-        for (var i = 0; i < 3; i++)
+        // Three of the seven events have been sent.
+        for (var acceptedEventCount = 0; acceptedEventCount < 3; acceptedEventCount++)
         {
-            (storage, var loaded) = StartStorage(usesFiles);
-            Assert.Equal(["e3", "e4", "e5", "e6"], loaded.Select(e => e.EventName).Order());
-            Assert.Equal([3, 4, 5, 6], loaded.Select(e => e.BatchIndex).Order());
+            (storage, var loadedEvents) = StartStorage(usesFiles);
+            Assert.Equal(["e3", "e4", "e5", "e6"], loadedEvents.Select(static loadedEvent => loadedEvent.EventName).Order());
+            Assert.Equal([3, 4, 5, 6], loadedEvents.Select(static loadedEvent => loadedEvent.BatchIndex).Order());
 
             // The service stores loaded events again when it accepts them, and may be killed before it has accepted all.
-            loaded.Take(i).ToList().ForEach(storage.Store);
+            loadedEvents.Take(acceptedEventCount).ToList().ForEach(storage.Store);
             RunPendingWork();
         }
 
         (storage, var remainingEvents) = StartStorage(usesFiles);
         storage.Remove(remainingEvents);
         RunPendingWork();
-        Assert.Empty(StartStorage(usesFiles).Loaded);
+        Assert.Empty(StartStorage(usesFiles).LoadedEvents);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void EndingABatchRemovesAllEventsStoredBeforeIt(bool usesFiles)
+    public void EndingABatchRemovesAllEventsStoredBeforeItBegan(bool usesFiles)
     {
         var (storage, _) = StartStorage(usesFiles);
         storage.Store(new TrackEvent("first", "", "{}", highPriority: false));
-        foreach (var next in new[] { "second", "third" })
+        foreach (var eventName in new[] { "second", "third" })
         {
-            var batch = storage.BeginBatch();
-            storage.Store(new TrackEvent(next, "", "{}", highPriority: false));
-            storage.EndBatch(batch);
+            var batchId = storage.BeginBatch();
+            storage.Store(new TrackEvent(eventName, "", "{}", highPriority: false));
+            storage.EndBatch(batchId);
         }
 
         RunPendingWork();
-        Assert.Equal(["third"], StartStorage(usesFiles).Loaded.Select(e => e.EventName));
+        Assert.Equal(["third"], StartStorage(usesFiles).LoadedEvents.Select(static loadedEvent => loadedEvent.EventName));
     }
 
     [Theory]
@@ -60,12 +61,14 @@ public class TrackStorageTests : TrackStorageTestBase
     {
         var (storage, _) = StartStorage(usesFiles);
         StoreNewEvents(storage, 4);
+
+        // This is not enough for four events.
         Settings.MaxStorageUsage = 300;
 
-        (storage, var loaded) = StartStorage(usesFiles);
-        loaded.ForEach(storage.Store);
+        (storage, var loadedEvents) = StartStorage(usesFiles);
+        loadedEvents.ForEach(storage.Store);
         RunPendingWork();
-        Assert.Equal(4, StartStorage(usesFiles).Loaded.Count);
+        Assert.Equal(4, StartStorage(usesFiles).LoadedEvents.Count);
     }
 
     [Theory]
@@ -81,18 +84,18 @@ public class TrackStorageTests : TrackStorageTestBase
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ADisposedStorageIgnoresEvents(bool usesFiles)
+    public void ADisposedStorageIgnoresAndLogsCalls(bool usesFiles)
     {
         var (storage, _) = StartStorage(usesFiles);
-        var stored = StoreNewEvents(storage, 1);
+        var storedEvents = StoreNewEvents(storage, 1);
         storage.Dispose();
         storage.Dispose();
         TakeLoggedMessages();
 
         StoreNewEvents(storage, 1);
-        storage.Remove(stored);
+        storage.Remove(storedEvents);
         Assert.Equal(0, storage.BeginBatch());
         Assert.Equal(3, LoggedMessages.Length);
-        Assert.Single(StartStorage(usesFiles).Loaded);
+        Assert.Single(StartStorage(usesFiles).LoadedEvents);
     }
 }

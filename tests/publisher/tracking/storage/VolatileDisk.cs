@@ -21,13 +21,14 @@ internal sealed class VolatileDisk : IFileSystem
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
         new OpenFile(this, path, _disk.FileStream(path, mode, access, share));
 
+    /// <summary>Closes all open files, and truncates each file to the length that it had when it was last flushed.</summary>
     public void CutPower()
     {
         _openFiles.ForEach(static file => file.Dispose());
-        foreach (var (path, length) in _flushedLengths.Where(static file => System.IO.File.Exists(file.Key)))
+        foreach (var (path, flushedLength) in _flushedLengths.Where(static entry => System.IO.File.Exists(entry.Key)))
         {
             using var file = System.IO.File.OpenWrite(path);
-            file.SetLength(length);
+            file.SetLength(flushedLength);
         }
     }
 

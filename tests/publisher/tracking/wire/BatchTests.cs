@@ -6,56 +6,60 @@ namespace Publisher.Tests.Tracking.Wire;
 
 public class BatchTests : TrackClientTestBase
 {
-    private const string Player = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
-
     [Fact]
-    public void EventsAreGroupedByTheBatchInWhichTheyWereFirstSent()
+    public void EventsAreGroupedByTheirBatchIds()
     {
         SignIn();
-        var first = CreateEvent("a", index: 0);
-        var unstamped = CreateEvent("", index: -1);
-        var second = CreateEvent("a", index: 1);
-        TrackClient.LogEvents([first, unstamped, second]);
+        TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("b", index: 0), CreateEvent("a", index: 1)]);
         Assert.Equal(BaseUrl + "track/events", LastAttempt.Url);
-        Assert.Equal(
-            "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0},"
-            + "{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":1}]},"
-            + $"{{\"batchUuid\":\"{unstamped.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"farm.egg.1.0\",\"index\":0}}]}}],"
-            + $"{Player},\"appLoadId\":\"7\"}}",
-            LastRequestBody);
-        Assert.True(Guid.TryParseExact(unstamped.BatchUuid, "D", out _));
-        Assert.Equal(0, unstamped.BatchIndex);
+        var batchA = $$"""{"batchUuid":"a","records":[{{CreateRecord(0)}},{{CreateRecord(1)}}]}""";
+        var batchB = $$"""{"batchUuid":"b","records":[{{CreateRecord(0)}}]}""";
+        Assert.Equal($$"""{"batches":[{{batchA}},{{batchB}}],{{PlayerProperties}},"appLoadId":"7"}""", LastRequestBody);
+    }
+
+    [Fact]
+    public void AnEventWithoutABatchIdReceivesANewOne()
+    {
+        SignIn();
+        var newEvent = CreateEvent(batchId: "", index: -1);
+        TrackClient.LogEvents([CreateEvent("a", index: 0), newEvent]);
+        Assert.True(Guid.TryParseExact(newEvent.BatchUuid, "D", out _));
+        Assert.Equal(0, newEvent.BatchIndex);
+        Assert.Contains($$"""{"batchUuid":"{{newEvent.BatchUuid}}","records":[{{CreateRecord(0)}}]}""", LastRequestBody);
     }
 
     [Fact]
     public void ManyEventsAreSentInALaterFrameForTheCurrentPlayer()
     {
         SignIn();
-        var logged = TrackClient.LogEvents(Enumerable.Range(0, 1000).Select(i => CreateEvent($"{i / 100}", i % 100)));
+        var loggingTask = TrackClient.LogEvents(Enumerable.Range(0, 1000).Select(i => CreateEvent(batchId: $"{i / 100}", index: i % 100)));
         Assert.Empty(Attempts);
-        var next = CreateSession("def");
-        next.SetPlayerId(new Pid(43));
-        Services.SetSession(next);
+        var newSession = CreateSession("def");
+        newSession.SetPlayerId(new Pid(43));
+        Services.SetSession(newSession);
         RunUntil(() => Attempts.Count > 0);
 
-        var records = Enumerable.Range(0, 100).Select(static i => $$"""{"x":1,"qtrackEvent":"farm.egg.1.0","index":{{i}}}""").ToArray();
-        var batches = Enumerable.Range(0, 10).Select(i => $$"""{"batchUuid":"{{i}}","records":[{{string.Join(',', records)}}]}""");
-        Assert.Equal($"{{\"batches\":[{string.Join(',', batches)}],{Player.Replace("42", "43")},\"appLoadId\":\"7\"}}", LastRequestBody);
+        var records = string.Join(',', Enumerable.Range(0, 100).Select(CreateRecord));
+        var batches = string.Join(
+            ',', Enumerable.Range(0, 10).Select(batchId => $$"""{"batchUuid":"{{batchId}}","records":[{{records}}]}"""));
+        var newPlayerProperties = PlayerProperties.Replace("42", "43");
+        Assert.Equal($$"""{"batches":[{{batches}}],{{newPlayerProperties}},"appLoadId":"7"}""", LastRequestBody);
         Assert.Equal("token def", LastAttempt.Headers["Authorization"]);
         Respond(200, """{"batches":0}""");
-        Assert.Equal(1000, logged.Result.SuccessValue.EventResults.Count);
+        Assert.Equal(1000, loggingTask.Result.SuccessValue.EventResults.Count);
     }
 
     [Fact]
-    public void AnInvalidEventRejectsALargeBatch()
+    public void ALargeBatchWithAnInvalidEventIsNotSent()
     {
         SignIn();
-        var logged = TrackClient.LogEvents(
-            [.. Enumerable.Range(0, 1000).Select(i => CreateEvent("a", i)), new TrackEvent("name", "", "{", highPriority: false)]);
-        RunUntil(() => logged.IsCompleted);
-        Assert.Equal("Exception has been thrown in TrackServiceJson.", logged.Result.ErrorInfo!.Message);
+        var validEvents = Enumerable.Range(0, 1000).Select(static i => CreateEvent("a", i));
+        var loggingTask = TrackClient.LogEvents([.. validEvents, CreateInvalidEvent()]);
+        RunUntil(() => loggingTask.IsCompleted);
+        Assert.Equal("Exception has been thrown in TrackServiceJson.", loggingTask.Result.ErrorInfo!.Message);
         Assert.Contains(
-            LoggedMessages, static line => line.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
+            LoggedMessages,
+            static message => message.StartsWith("Exception has been thrown in TrackServiceJson.", StringComparison.Ordinal));
         Assert.Empty(Attempts);
     }
 
@@ -63,58 +67,94 @@ public class BatchTests : TrackClientTestBase
     [InlineData("a.b", "1", """{"kingdom":"k"}""", "\"qtrackEvent\":\"a.b.1\"")]
     [InlineData("a.b.c", "", """{"own":1,"eventData":{}}""", "\"qtrackEvent\":\"a.b.c\",\"eventNamespace\":\"n\"")]
     [InlineData("a.b", "1", """{"eventData":{"z":1}}""", "\"eventNamespace\":\"n\",\"eventName\":\"a.b\"")]
-    public void TheVersionAndDataOfAnEventDetermineItsName(string name, string version, string data, string expected)
+    public void TheDataOfAnEventDeterminesHowItsNameIsSent(string name, string version, string data, string expectedNameProperties)
     {
         SignIn();
         TrackClient.LogEvent(new TrackEvent("n", name, version, data, highPriority: false));
-        Assert.Contains($"{data[1..^1]},{expected},\"index\":0}}", LastRequestBody);
+        var dataWithoutBraces = data[1..^1];
+        Assert.Contains($"{dataWithoutBraces},{expectedNameProperties},\"index\":0}}", LastRequestBody);
     }
 
     [Theory]
-    [InlineData("""{"batches":0}""", "ok ok")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"other","httpCode":500}]}""", "ok ok")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":503,"errorCode":5,"errorMsg":"m"}]}""", "5 m lost, 5 m lost")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":204,"records":[{"index":1,"errorCode":5}]}]}""", "ok ok")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":1,"httpCode":200,"errorCode":5,"errorMsg":"m"}]}]}""", "ok 5 m kept")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":0,"httpCode":500,"errorCode":6,"errorMsg":"n"}]}]}""", "6 n lost, ok")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":400,"errorCode":"5","errorMsg":7}]}""", "5 7 lost, 5 7 lost")]
-    public void EventsThatTheResponseDoesNotMentionAreAccepted(string response, string expected)
+    [InlineData("""{"batches":0}""")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"other","httpCode":500}]}""")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":204,"records":[{"index":1,"errorCode":5}]}]}""")]
+    public void EventsWithoutErrorsInTheResponseAreAccepted(string response) =>
+        Assert.Equal(["accepted", "accepted"], LogTwoEvents(response));
+
+    [Theory]
+    [InlineData("""{"batchUuid":"a","httpCode":503,"errorCode":5,"errorMsg":"m"}""")]
+    [InlineData("""{"batchUuid":"a","httpCode":400,"errorCode":"5","errorMsg":"m"}""")]
+    public void AnErrorOfABatchConcernsAllItsEvents(string batchResult)
     {
-        SignIn();
-        var logged = TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("a", index: 1)]);
-        Respond(200, response);
-        var results = logged.Result.SuccessValue.EventResults.Select(result =>
-            result.IsSuccessful ? "ok" : $"{result.ErrorValue} {(result.ErrorValue.EventHasBeenLogged ? "kept" : "lost")}");
-        Assert.Equal(expected.Replace(",", ""), string.Join(' ', results));
+        var results = LogTwoEvents($$"""{"batches":1,"batchResults":[{{batchResult}}]}""");
+        Assert.Equal(["not stored: 5 m", "not stored: 5 m"], results);
     }
 
     [Theory]
-    [InlineData(503, "", true, false, "")]
-    [InlineData(400, "", false, false, "")]
-    [InlineData(0, "The server speaks no HTTP.", false, true, "")]
-    [InlineData(200, "[]", false, false, "Unable to parse logEvents response json. Null content")]
-    [InlineData(200, "{}", false, false, "The given dictionary does not have an entry for batches")]
-    [InlineData(200, """{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", false, false, "Parsing 'batchResults[]' key failed. ")]
-    public void TheErrorOfAFailedBatchContainsWhetherToRetry(int status, string response, bool isRetryable, bool isResponseMissing, string reason)
+    [InlineData("""{"index":0,"httpCode":500,"errorCode":6,"errorMsg":"n"}""", new[] { "not stored: 6 n", "accepted" })]
+    [InlineData("""{"index":1,"httpCode":200,"errorCode":5,"errorMsg":7}""", new[] { "accepted", "stored: 5 7" })]
+    public void AnErrorOfAnEventConcernsOnlyThisEvent(string recordResult, string[] expectedResults)
+    {
+        var batchResult = $$"""{"batchUuid":"a","httpCode":200,"records":[{{recordResult}}]}""";
+        var results = LogTwoEvents($$"""{"batches":1,"batchResults":[{{batchResult}}]}""");
+        Assert.Equal(expectedResults, results);
+    }
+
+    [Theory]
+    [InlineData(503, true)]
+    [InlineData(400, false)]
+    public void TheStatusOfAFailedRequestDeterminesWhetherToRetry(int status, bool isRetryable)
     {
         SignIn();
-        var logged = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
-        Respond(status, status > 0 ? response : null, status > 0 ? null : response);
-        var error = logged.Result.ErrorValue;
-        Assert.Equal(
-            ("Failed to extract response", isRetryable, isResponseMissing),
-            (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
-        Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
+        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        Respond(status, "");
+        Assert.Equal("Failed to extract response", loggingTask.Result.ErrorInfo!.Message);
+        Assert.Equal(isRetryable, loggingTask.Result.ErrorValue.IsRetryable);
+        Assert.False(loggingTask.Result.ErrorValue.IsResponseMissing);
     }
 
     [Fact]
-    public void NothingIsSentWithoutAPlayerOrForInvalidEvents()
+    public void ARequestWithoutAResponseHasADifferentError()
     {
-        var anonymous = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
-        Assert.Equal("Failed to write standard properties to service request", anonymous.Result.ErrorInfo!.Message);
         SignIn();
-        var broken = TrackClient.LogEvent(new TrackEvent("name", "", "{", highPriority: false));
-        Assert.Equal("Exception has been thrown in TrackServiceJson.", broken.Result.ErrorInfo!.Message);
+        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        Respond(status: 0, errorMessage: "The server speaks no HTTP.");
+        Assert.Equal("Failed to extract response", loggingTask.Result.ErrorInfo!.Message);
+        Assert.False(loggingTask.Result.ErrorValue.IsRetryable);
+        Assert.True(loggingTask.Result.ErrorValue.IsResponseMissing);
+    }
+
+    [Theory]
+    [InlineData("[]", "Unable to parse logEvents response json. Null content")]
+    [InlineData("{}", "The given dictionary does not have an entry for batches")]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", "Parsing 'batchResults[]' key failed. ")]
+    public void AnUnreadableResponseIsAnErrorWithAReason(string response, string expectedReason)
+    {
+        SignIn();
+        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        Respond(200, response);
+        var error = loggingTask.Result.ErrorInfo!;
+        Assert.Equal("Failed to extract response", error.Message);
+        Assert.Contains(expectedReason, error.InnerError!.Exception!.Message);
+        Assert.False(loggingTask.Result.ErrorValue.IsRetryable);
+        Assert.False(loggingTask.Result.ErrorValue.IsResponseMissing);
+    }
+
+    [Fact]
+    public void NothingIsSentWithoutAPlayer()
+    {
+        var result = TrackClient.LogEvents([CreateEvent("a", index: 0)]).Result;
+        Assert.Equal("Failed to write standard properties to service request", result.ErrorInfo!.Message);
+        Assert.Empty(Attempts);
+    }
+
+    [Fact]
+    public void InvalidEventsAreNotSent()
+    {
+        SignIn();
+        var result = TrackClient.LogEvent(CreateInvalidEvent()).Result;
+        Assert.Equal("Exception has been thrown in TrackServiceJson.", result.ErrorInfo!.Message);
         Assert.Equal("Precondition failed", TrackClient.LogEvent((TrackEventBase?)null).Result.ErrorInfo!.InnerError!.Message);
         Assert.Empty(Attempts);
     }
@@ -137,17 +177,25 @@ public class BatchTests : TrackClientTestBase
     {
         SignIn();
         AppLoadId = null;
-        var newCall = CreateCall("count", uuid: null, TrackCallTag.HeartbeatStat);
-        var processedCall = CreateCall("level", "a", TrackCallTag.ProcessedThroughBatchedTrackService);
-        var logged = TrackClient.LogBatch([processedCall, newCall]);
-        Assert.Equal(
-            "{\"batches\":[{\"batchUuid\":\"a\",\"records\":[{\"x\":1,\"qtrackEvent\":\"level\",\"index\":4}]},"
-            + $"{{\"batchUuid\":\"{newCall.BatchUuid}\",\"records\":[{{\"x\":1,\"qtrackEvent\":\"count\",\"index\":0,\"phylum\":9}}]}}],{Player}}}",
-            LastRequestBody);
+        var newCall = CreateCall("count", TrackCallTag.HeartbeatStat);
+        var processedCall = new JsonTrackCallFactory().FromString(
+            "\"x\":1", "level", batchUuid: "a", batchIndex: 4, TrackCallTag.ProcessedThroughBatchedTrackService);
+        var loggingTask = TrackClient.LogBatch([processedCall, newCall]);
+
+        var processedBatch = """{"batchUuid":"a","records":[{"x":1,"qtrackEvent":"level","index":4}]}""";
+
+        // The statistics of a heartbeat also contain the sending time, which is 9 ms after the Unix epoch in this test.
+        var newRecord = """{"x":1,"qtrackEvent":"count","index":0,"phylum":9}""";
+        var newBatch = $$"""{"batchUuid":"{{newCall.BatchUuid}}","records":[{{newRecord}}]}""";
+        Assert.Equal($$"""{"batches":[{{processedBatch}},{{newBatch}}],{{PlayerProperties}}}""", LastRequestBody);
+
+        // The batched service has already reported the other call.
         Assert.Equal(["count 1"], GeneratedCalls);
 
-        Respond(200, """{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":200,"records":[{"index":4,"errorCode":-2,"errorMsg":"m"}]}]}""");
-        var results = logged.Result.SuccessValue.CallResults;
+        var recordError = $$"""{"index":4,"errorCode":{{(int)LogBatchCallError.InternalError}},"errorMsg":"m"}""";
+        var batchResult = $$"""{"batchUuid":"a","httpCode":200,"records":[{{recordError}}]}""";
+        Respond(200, $$"""{"batches":1,"batchResults":[{{batchResult}}]}""");
+        var results = loggingTask.Result.SuccessValue.CallResults;
         Assert.Equal(LogBatchCallError.InternalError, results[0].ErrorValue);
         Assert.Equal("m", results[0].ErrorInfo!.Message);
         Assert.True(results[1].IsSuccessful);
@@ -157,27 +205,57 @@ public class BatchTests : TrackClientTestBase
     public void EachCallOfARequestHasItsOwnResult()
     {
         SignIn();
-        var logged = TrackClient.LogMulti([CreateCall("count"), CreateCall("level")]);
-        Assert.Equal(
-            $"{{\"data\":[{{\"x\":1,\"qtrackEvent\":\"count\"}},{{\"x\":1,\"qtrackEvent\":\"level\"}}],{Player},\"appLoadId\":\"7\"}}", LastRequestBody);
+        var loggingTask = TrackClient.LogMulti([CreateCall("count"), CreateCall("level"), CreateCall("visit")]);
+        var calls = """{"x":1,"qtrackEvent":"count"},{"x":1,"qtrackEvent":"level"},{"x":1,"qtrackEvent":"visit"}""";
+        Assert.Equal($$"""{"data":[{{calls}}],{{PlayerProperties}},"appLoadId":"7"}""", LastRequestBody);
+        Assert.Equal(["count 1", "level 1", "visit 1"], GeneratedCalls);
+
         Respond(200, "[true,\"False\",1]");
-        Assert.Equal([true, false, false], logged.Result.CallResults);
-
-        logged = TrackClient.LogMultiCount([CreateCall("count")]);
-        Assert.Equal($"{{\"logs\":[{{\"x\":1}}],{Player},\"appLoadId\":\"7\"}}", LastRequestBody);
-        Respond(200, "true");
-        Assert.Equal("Unexpected response.", logged.Result.ErrorInfo!.Message);
-        Assert.Equal(["count 1", "level 1", "count 1"], GeneratedCalls);
+        Assert.Equal([true, false, false], loggingTask.Result.CallResults);
     }
 
-    private static TrackEvent CreateEvent(string uuid, int index)
+    [Fact]
+    public void CountsAreSentWithoutTheirType()
     {
-        var created = new TrackEvent("farm.egg", "1.0", """{"x":1}""", highPriority: false);
-        created.BatchUuidAndIndex(uuid, index);
-        return created;
+        SignIn();
+        var loggingTask = TrackClient.LogMultiCount([CreateCall("count")]);
+        Assert.Equal($$"""{"logs":[{"x":1}],{{PlayerProperties}},"appLoadId":"7"}""", LastRequestBody);
+        Assert.Equal(["count 1"], GeneratedCalls);
+
+        // The response must be a list.
+        Respond(200, "true");
+        Assert.Equal("Unexpected response.", loggingTask.Result.ErrorInfo!.Message);
     }
 
-    private static TrackCallBase CreateCall(string type, string? uuid = null, TrackCallTag tag = TrackCallTag.None) => uuid == null
-        ? new JsonTrackCallFactory().FromString("\"x\":1", type, tag)
-        : new JsonTrackCallFactory().FromString("\"x\":1", type, uuid, 4, tag);
+    private static TrackEvent CreateEvent(string batchId, int index)
+    {
+        var trackEvent = new TrackEvent("farm.egg", "1.0", """{"x":1}""", highPriority: false);
+        trackEvent.BatchUuidAndIndex(batchId, index);
+        return trackEvent;
+    }
+
+    /// <summary>Returns the JSON that represents an event from <see cref="CreateEvent"/> in a request.</summary>
+    private static string CreateRecord(int index) => $$"""{"x":1,"qtrackEvent":"farm.egg.1.0","index":{{index}}}""";
+
+    private static TrackEvent CreateInvalidEvent() => new("name", "", "{", highPriority: false);
+
+    private static TrackCallBase CreateCall(string type, TrackCallTag tag = TrackCallTag.None) =>
+        new JsonTrackCallFactory().FromString("\"x\":1", type, tag);
+
+    /// <summary>
+    /// Logs two events with batch ID "a" and indices 0 and 1. Returns descriptions of both results, such as "accepted" or "not stored: 5 m"
+    /// (with the code and message of the error).
+    /// </summary>
+    private IEnumerable<string> LogTwoEvents(string response)
+    {
+        SignIn();
+        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("a", index: 1)]);
+        Respond(200, response);
+        return loggingTask.Result.SuccessValue.EventResults.Select(static result => result switch
+        {
+            { IsSuccessful: true } => "accepted",
+            { ErrorValue.EventHasBeenLogged: true } => $"stored: {result.ErrorValue}",
+            _ => $"not stored: {result.ErrorValue}",
+        });
+    }
 }

@@ -9,58 +9,68 @@ namespace Publisher.Tests.Tracking.Wire;
 
 public class DirectCallTests : TrackClientTestBase
 {
-    [Fact]
-    public void EachTypeHasItsOwnUrlAndPlayerProperties()
+    [Theory]
+    [InlineData("level", "logLevel", $"\"level\":3,\"clientDeviceTs\":9,{PlayerProperties}")]
+    [InlineData("preinstallSendkey", "logPreinstallSendkey", $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{PlayerProperties}")]
+    [InlineData("economy", "logEconomy", $"\"amount1\":2,\"currency1\":\"c\",\"clientDeviceTs\":9,{PlayerProperties}")]
+    [InlineData(
+        "messageSendKey",
+        "logMessageSendKey",
+        "\"sendKey\":\"k\",\"status\":null,\"clientDeviceTs\":9,\"clientId\":\"3\",\"fromPrimarySn\":24,\"fromPrimaryQid\":5,"
+            + "\"overrideSnid\":\"18\"")]
+    [InlineData(
+        "message",
+        "logMessage",
+        "\"channel\":\"c\",\"clientDeviceTs\":9,\"fromPlayerId\":\"42\",\"qid\":\"42\",\"clientId\":\"3\",\"overrideSnid\":\"18\","
+            + "\"fromPrimarySn\":24,\"fromPrimaryQid\":5")]
+    [InlineData(
+        "messageClickSendKey",
+        "logMessageClickSendKey",
+        $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{PlayerProperties},\"targetPrimarySn\":24,\"targetPrimaryQid\":5")]
+    [InlineData(
+        "messageClick",
+        "logMessageClick",
+        "\"clientDeviceTs\":9,\"sendKey\":\"k\",\"targetPlayerId\":\"42\",\"overrideSnid\":\"18\",\"qid\":\"42\",\"clientId\":\"3\","
+            + "\"targetPrimarySn\":24,\"targetPrimaryQid\":5")]
+    public void EachTypeHasItsOwnUrlAndPlayerProperties(string type, string expectedPath, string expectedBody)
     {
-        const string Player = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
         SignIn();
-        (Func<Task<Result>> Log, string Path, string Body)[] cases =
-        [
-            (() => TrackClient.LogLevel(3), "logLevel", $"\"level\":3,\"clientDeviceTs\":9,{Player}"),
-            (() => TrackClient.LogPreinstallSendkey("k"), "logPreinstallSendkey", $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player}"),
-            (() => TrackClient.LogEconomy(2, "c"), "logEconomy", $"\"amount1\":2,\"currency1\":\"c\",\"clientDeviceTs\":9,{Player}"),
-            (() => TrackClient.LogMessageSendKey("k"), "logMessageSendKey",
-                "\"sendKey\":\"k\",\"status\":null,\"clientDeviceTs\":9,\"clientId\":\"3\",\"fromPrimarySn\":24,\"fromPrimaryQid\":5,\"overrideSnid\":\"18\""),
-            (() => TrackClient.LogMessage(toQidList: null, "c"), "logMessage",
-                "\"channel\":\"c\",\"clientDeviceTs\":9,\"fromPlayerId\":\"42\",\"qid\":\"42\",\"clientId\":\"3\",\"overrideSnid\":\"18\","
-                + "\"fromPrimarySn\":24,\"fromPrimaryQid\":5"),
-            (() => TrackClient.LogMessageClickSendKey("k"), "logMessageClickSendKey",
-                $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{Player},\"targetPrimarySn\":24,\"targetPrimaryQid\":5"),
-            (() => TrackClient.LogMessageClick("k"), "logMessageClick",
-                "\"clientDeviceTs\":9,\"sendKey\":\"k\",\"targetPlayerId\":\"42\",\"overrideSnid\":\"18\",\"qid\":\"42\",\"clientId\":\"3\","
-                + "\"targetPrimarySn\":24,\"targetPrimaryQid\":5"),
-        ];
-        foreach (var (log, path, body) in cases)
-        {
-            var logged = log();
-            Assert.Equal((BaseUrl + "track/" + path, $"{{{body},\"appLoadId\":\"7\"}}"), (LastAttempt.Url, LastRequestBody));
-            Respond(200, "true");
-            Assert.True(logged.Result.IsSuccessful);
-        }
+        var loggingTask = LogCall(type);
+        Assert.Equal(BaseUrl + "track/" + expectedPath, LastAttempt.Url);
+        Assert.Equal($"{{{expectedBody},\"appLoadId\":\"7\"}}", LastRequestBody);
+        Assert.Equal([$"{type} 1"], GeneratedCalls);
 
-        Assert.Equal(
-            ["level 1", "preinstallSendkey 1", "economy 1", "messageSendKey 1", "message 1", "messageClickSendKey 1", "messageClick 1"], GeneratedCalls);
+        Respond(200, "true");
+        Assert.True(loggingTask.Result.IsSuccessful);
     }
 
     [Fact]
     public void OnlyTheLowerCaseResponseTrueIsSuccess()
     {
         SignIn();
-        var logged = TrackClient.LogUninstall();
+        var loggingTask = TrackClient.LogUninstall();
         Respond(200, "TRUE");
-        Assert.Equal(
-            ("TRUE", "Server returned unrecognized data for track call."), (logged.Result.ErrorValue, logged.Result.ErrorInfo!.Message));
+        Assert.Equal("TRUE", loggingTask.Result.ErrorValue);
+        Assert.Equal("Server returned unrecognized data for track call.", loggingTask.Result.ErrorInfo!.Message);
     }
 
     [Fact]
-    public void InvalidCallsFailWithoutARequest()
+    public void CallsWithoutASessionFail()
     {
-        Assert.Equal("serviceClient.Session must be set", TrackClient.LogCount("c").Result.ErrorInfo!.Message);
+        Assert.Equal("serviceClient.Session must be set", TrackClient.LogCount("bread").Result.ErrorInfo!.Message);
+        Assert.Equal("Precondition failed", TrackClient.LogMessage(toQidList: null).Result.ErrorInfo!.Message);
+
+        // The message was never created, because it contains data of the session.
         Assert.Equal(["count 1"], GeneratedCalls);
-        Assert.Equal("Precondition failed", TrackClient.LogMessage(null).Result.ErrorInfo!.Message);
+        Assert.Empty(Attempts);
+    }
+
+    [Fact]
+    public void InvalidCallsAreNotSent()
+    {
         SignIn();
         Assert.Equal("Precondition failed", TrackClient.LogAuth(authFlow: null, sessionId: "s").Result.ErrorInfo!.Message);
-        Assert.Equal(["count 1"], GeneratedCalls);
+        Assert.Empty(GeneratedCalls);
         Assert.Equal("Precondition failed", TrackClient.LogCount("").Result.ErrorInfo!.Message);
         Assert.Equal("Precondition failed when creating RebuildSendKey", TrackClient.RebuildSendKey("").Result.ErrorInfo!.Message);
         Assert.Empty(Attempts);
@@ -69,22 +79,36 @@ public class DirectCallTests : TrackClientTestBase
     [Fact]
     public void AClientWithoutDependenciesRejectsAllCalls()
     {
-        TrackClient = new TrackServiceJson(null, null, null, null, null, null, null);
-        Task<Result>[] logged = [TrackClient.LogCount("c"), TrackClient.LogAuth("a", sessionId: "s"), TrackClient.LogSocialNetworkTransition(Snid.Quenza, new Qid(1))];
-        Assert.All(logged, static call => Assert.Equal("Exception has been thrown in TrackServiceJson.", call.Result.ErrorInfo!.Message));
+        TrackClient = new TrackServiceJson(
+            serviceClient: null,
+            appLoadIdProvider: null,
+            trackHooks: null,
+            deviceInfo: null,
+            standardPropsStrategy: null,
+            appTransparencyProvider: null,
+            batchedTrackSettings: null);
+        Task<Result>[] loggingTasks =
+        [
+            TrackClient.LogCount("bread"),
+            TrackClient.LogAuth("a", sessionId: "s"),
+            TrackClient.LogSocialNetworkTransition(Snid.Quenza, new Qid(1)),
+        ];
+        Assert.All(
+            loggingTasks,
+            static loggingTask => Assert.Equal("Exception has been thrown in TrackServiceJson.", loggingTask.Result.ErrorInfo!.Message));
     }
 
     [Theory]
-    [InlineData("False", null)]
     [InlineData("abc", "abc")]
-    public void TheResponseIsTheSendKey(string response, string? key)
+    [InlineData("False", null)]
+    public void TheResponseIsTheSendKeyUnlessItIsFalse(string response, string? expectedKey)
     {
         SignIn(hasPlayerId: false);
-        var built = TrackClient.BuildSendKey("c");
+        var request = TrackClient.BuildSendKey("c");
         Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", LastRequestBody);
         Respond(200, response);
-        Assert.True(built.Result.IsSuccessful);
-        Assert.Equal(key, built.Result.SendKey);
+        Assert.True(request.Result.IsSuccessful);
+        Assert.Equal(expectedKey, request.Result.SendKey);
     }
 
     [Fact]
@@ -94,6 +118,7 @@ public class DirectCallTests : TrackClientTestBase
         var request = TrackClient.GetSandboxAndAnalyticsFlow("77");
         Assert.Equal(BaseUrl + "track/getSandboxAndAnalyticsFlow", LastAttempt.Url);
         Assert.Equal("""{"appId":"77"}""", LastRequestBody);
+
         Respond(200, """{"data":{"analyticsFlow":"draft5","isSandbox":true}}""");
         Assert.Equal("draft5", request.Result.AnalyticsFlow);
         Assert.True(request.Result.IsSandbox);
@@ -103,20 +128,26 @@ public class DirectCallTests : TrackClientTestBase
     public void TheStrategyDeterminesThePlayerProperties()
     {
         var device = new DeviceInfoDefault();
-        (StandardPropsStrategyBase Strategy, string Id, bool NeedsPlayerId)[] cases =
+
+        // Each generation of accounts has its own network ID ("overrideSnid").
+        (StandardPropsStrategyBase Strategy, string ExpectedId, bool NeedsPlayerId)[] cases =
         [
             (new Draft4StandardPropsStrategy(Services, device), "\"overrideSnid\":\"24\",\"qid\":\"5\"", false),
             (new Draft5StandardPropsStrategy(Services, device), "\"overrideSnid\":\"18\",\"playerId\":\"42\"", true),
             (new QisStandardPropsStrategy(Services, device), "\"overrideSnid\":\"47\",\"playerId\":\"42\"", true),
         ];
-        foreach (var (strategy, id, needsPlayerId) in cases)
+        foreach (var (strategy, expectedId, needsPlayerId) in cases)
         {
             Services.SetSession(null);
             Assert.Null(WriteProperties(strategy));
+
             SignIn(hasPlayerId: false);
             Assert.Equal(needsPlayerId, WriteProperties(strategy) == null);
+
             SignIn();
-            Assert.Equal($"{{{id},\"clientId\":\"3\"}}", WriteProperties(strategy));
+            Assert.Equal($"{{{expectedId},\"clientId\":\"3\"}}", WriteProperties(strategy));
+
+            // Only the Draft 4 strategy identifies players by their Quenza ID instead of their player ID.
             Assert.Equal(!needsPlayerId, CreateTrackClient(strategy).IsThisDraft4Strategy);
         }
     }
@@ -133,4 +164,15 @@ public class DirectCallTests : TrackClientTestBase
         Assert.Equal(isWritten, json.ToString() != "{}");
         return isWritten ? json.ToString() : null;
     }
+
+    private Task<Result> LogCall(string type) => type switch
+    {
+        "level" => TrackClient.LogLevel(3),
+        "preinstallSendkey" => TrackClient.LogPreinstallSendkey("k"),
+        "economy" => TrackClient.LogEconomy(2, "c"),
+        "messageSendKey" => TrackClient.LogMessageSendKey("k"),
+        "message" => TrackClient.LogMessage(toQidList: null, "c"),
+        "messageClickSendKey" => TrackClient.LogMessageClickSendKey("k"),
+        _ => TrackClient.LogMessageClick("k"),
+    };
 }

@@ -12,10 +12,13 @@ namespace Publisher.Tests.Tracking.Wire;
 /// </summary>
 public abstract class TrackClientTestBase : ServiceClientTestBase
 {
+    /// <summary>The properties of the player and the app that most requests contain.</summary>
+    protected const string PlayerProperties = "\"overrideSnid\":\"18\",\"playerId\":\"42\",\"clientId\":\"3\"";
+
     protected TrackClientTestBase()
     {
         TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddMilliseconds(9);
-        Hooks.TrackCallsGenerated += (_, e) => GeneratedCalls.Add($"{e.TrackType} {e.Count}");
+        Hooks.TrackCallsGenerated += (_, args) => GeneratedCalls.Add($"{args.TrackType} {args.Count}");
         TrackClient = CreateTrackClient();
     }
 
@@ -23,13 +26,14 @@ public abstract class TrackClientTestBase : ServiceClientTestBase
 
     protected TrackHooks Hooks { get; } = new();
 
-    /// <summary>The type and number of the calls for which the hooks were invoked.</summary>
+    /// <summary>The calls that were reported to <see cref="Hooks"/>, each as its type and a count, such as "level 1".</summary>
     protected List<string> GeneratedCalls { get; } = [];
 
     protected long? AppLoadId { get; set; } = 7;
 
     protected TrackServiceBase CreateTrackClient(StandardPropsStrategyBase? strategy = null, BatchedTrackSettings? settings = null) =>
-        new TrackServiceJson(Services, new LoadIds(this), Hooks, new DeviceInfoDefault(), strategy, null, settings);
+        new TrackServiceJson(
+            Services, new FakeAppLoadIds(this), Hooks, new DeviceInfoDefault(), strategy, appTransparencyProvider: null, settings);
 
     protected void SignIn(bool hasPlayerId = true)
     {
@@ -42,7 +46,7 @@ public abstract class TrackClientTestBase : ServiceClientTestBase
         Services.SetSession(session);
     }
 
-    private sealed class LoadIds(TrackClientTestBase test) : TrackAppLoadIdProviderBase
+    private sealed class FakeAppLoadIds(TrackClientTestBase test) : TrackAppLoadIdProviderBase
     {
         public override long? CurrentAppLoadId(TrackServiceBase? trackService) => test.AppLoadId;
 
