@@ -25,7 +25,7 @@ public sealed class OrderUIController
 
     /// <param name="orderList">The list of orders. The other items are placed before and after the orders in the same row.</param>
     /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
-    /// <param name="moreOrdersButton">The offer of more orders for watching a video. Its first child is active while there is an offer.</param>
+    /// <param name="moreOrdersButton">Offers more orders for watching a video. Its first child is active while there is an offer.</param>
     public OrderUIController(
         ListComponentBinding orderList,
         OrderTooltip tooltip,
