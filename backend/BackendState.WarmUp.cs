@@ -13,7 +13,7 @@ public sealed partial class BackendState
         using var backend = new BackendState(settings with { File = null, Experiments = WarmUpExperiments });
         using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
-        var token = backend.Sessions.SignIn(player: 1, network: 1, TimeSpan.FromMinutes(1));
+        var token = backend.Sessions.SignIn(playerId: 1, network: 1, TimeSpan.FromMinutes(1));
         client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", $"token {token}");
         using var sessionResponse = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
         sessionResponse.EnsureSuccessStatusCode();

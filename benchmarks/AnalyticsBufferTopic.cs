@@ -107,7 +107,9 @@ internal sealed class AnalyticsBufferTopic : Topic
             Thread.Sleep(10);
         }
 
-        table.AddRow("time between the first two batches, at 240 passes per second", collector.BatchTimes[1] - collector.BatchTimes[0]);
+        table.AddRow(
+            "time between the first two batches, if the worker thread runs 240 times per second",
+            collector.BatchTimes[1] - collector.BatchTimes[0]);
         buffer.DestroyBuffer();
     }
 

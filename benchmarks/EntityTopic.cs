@@ -8,6 +8,7 @@ internal sealed class EntityTopic : Topic
     private const int EntityCount = 10_000;
     private static readonly TestComponent Shared = new();
 
+    private const int ChangedComponentIndex = 1;
     public override string Name => "entities";
 
     public override void Run(ResultTable table)
@@ -22,7 +23,7 @@ internal sealed class EntityTopic : Topic
 
         foreach (var entity in entities)
         {
-            entity.Add(1, new TestComponent { Value = 1 });
+            entity.Add(ChangedComponentIndex, new TestComponent { Value = 1 });
         }
 
         var sum = 0;
@@ -30,7 +31,7 @@ internal sealed class EntityTopic : Topic
         {
             foreach (var entity in groups[0].Entities)
             {
-                sum += ((TestComponent)entity.Get(1)).Value;
+                sum += ((TestComponent)entity.Get(ChangedComponentIndex)).Value;
             }
         });
         var objects = entities.Select(static _ => new PlainObject { Value = new TestComponent { Value = 1 } }).ToList();
@@ -47,17 +48,17 @@ internal sealed class EntityTopic : Topic
     {
         foreach (var entity in entities)
         {
-            entity.Add(1, pool.Take<TestComponent>(1));
+            entity.Add(ChangedComponentIndex, pool.Take<TestComponent>(ChangedComponentIndex));
         }
 
         foreach (var entity in entities)
         {
-            entity.Replace(1, pool.Take<TestComponent>(1));
+            entity.Replace(ChangedComponentIndex, pool.Take<TestComponent>(ChangedComponentIndex));
         }
 
         foreach (var entity in entities)
         {
-            entity.Remove(1);
+            entity.Remove(ChangedComponentIndex);
         }
     }
 

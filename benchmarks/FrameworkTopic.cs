@@ -55,7 +55,8 @@ internal sealed class FrameworkTopic : Topic
             frameCount++;
         }
 
-        table.AddRow($"start of all services, number of frames: {frameCount}", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: 60);
+        var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        table.AddRow($"start of all services, number of frames: {frameCount}", milliseconds, limit: 60);
     }
 
     private static void MeasureIdleFrame(ResultTable table, HeadlessHost host)
@@ -82,12 +83,12 @@ internal sealed class FrameworkTopic : Topic
     private static void MeasureQueue(ResultTable table, HeadlessHost host)
     {
         var dispatcher = ThreadDispatcher.GlobalInstance!;
-        var completedActions = 0;
+        var completedActionCount = 0;
         var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
         {
             for (var i = 0; i < 2500; i++)
             {
-                dispatcher.RunOnOwnerThreadAsync(() => completedActions++);
+                dispatcher.RunOnOwnerThreadAsync(() => completedActionCount++);
             }
         })).ToArray();
         Array.ForEach(threads, static thread => thread.Start());
@@ -95,7 +96,7 @@ internal sealed class FrameworkTopic : Topic
         var start = Stopwatch.GetTimestamp();
         host.RunFrames();
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        table.AddRow($"run {completedActions:N0} actions of four threads in one frame", milliseconds, limit: 8);
+        table.AddRow($"run {completedActionCount:N0} actions of four threads in one frame", milliseconds, limit: 8);
     }
 
     private static void MeasureCacheCleaning(ResultTable table, HeadlessHost host)

@@ -32,7 +32,7 @@ internal sealed class LoginTopic : Topic
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
         using var container = builder.Build(validateDependencyUnions: true);
-        var token = backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromHours(1));
+        var token = backend.Sessions.SignIn(playerId: 7, network: 47, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, RunCount).Select(_ => MeasureLogin()).Order().ToArray();
         var requestCount = slowBackend.RequestCount / RunCount;

@@ -24,7 +24,7 @@ internal sealed class PreferencesTopic : Topic
         // The released program is compiled ahead of time. Here, the first save would include the time of the JIT compiler.
         Preferences.SetInt("round", 1);
         Preferences.SaveSoon();
-        MeasureSaves(table, "save within a frame", Preferences.SaveSoon, 2);
+        MeasureSaves(table, "save within a frame", Preferences.SaveSoon, limit: 2);
         MeasureSaves(table, "save and wait for the disk", Preferences.Save);
         table.Measure("read a number and a string", () =>
         {

@@ -83,8 +83,8 @@ internal sealed class PublisherTrackingTopic : Topic
             $"load {QueueCount * EventsPerQueue:N0} stored events: the longest frame",
             MeasureLongestFrame(host, () => loadedEventCount < QueueCount * EventsPerQueue),
             limit: 8);
-        var startedBatches = 0;
-        track.OnBeforeSend += (_, _) => startedBatches++;
+        var startedBatchCount = 0;
+        track.OnBeforeSend += (_, _) => startedBatchCount++;
 
         // In a real game, the events that describe the device are sent long before a player signs in.
         container.Get<TrackServiceBase>().InitializeAppLoadId();
@@ -94,7 +94,7 @@ internal sealed class PublisherTrackingTopic : Topic
 
         // All event queues may send a batch in the same frame.
         var longestBatch = MeasureLongestFrame(
-            host, () => server.BatchCount < QueueCount * EventsPerQueue / BatchSize, () => startedBatches);
+            host, () => server.BatchCount < QueueCount * EventsPerQueue / BatchSize, () => startedBatchCount);
         table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, limit: 4);
         container.Dispose();
         DeleteStoredEvents(folder);

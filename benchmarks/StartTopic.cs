@@ -34,7 +34,7 @@ internal sealed partial class StartTopic : Topic
         {
             // A returning player has accepted the terms and played for a while.
             QuietConsole.Run(_ => NewPlayer.AcceptTerms(folder));
-            PlayOnce(folder);
+            StartOnce(folder);
             var startFiles = Directory.GetFiles(folder, "start.*").ToDictionary(static file => file, File.ReadAllBytes);
             var (width, height, _) = GetInitialWindowSize(folder);
 
@@ -86,7 +86,7 @@ internal sealed partial class StartTopic : Topic
     private static partial Regex ServicesTimePattern();
 
     /// <summary>Starts the game once and waits until it has stored its compiled code, which makes later starts faster.</summary>
-    private static void PlayOnce(string folder)
+    private static void StartOnce(string folder)
     {
         using var process = StartProgram("Orchado", "--data", folder);
         process.BeginOutputReadLine();

@@ -89,7 +89,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
     /// </remarks>
     protected bool IsFromApp(Request request) => State.HasDeveloperAccess && request.GetHeader("auth-type") == "app";
 
-    protected override void CheckRequest(Request request)
+    protected override void AuthorizeRequest(Request request)
     {
         if (!State.IsKnownApp(request.GetHeader("app-id")))
         {

@@ -7,7 +7,7 @@ public abstract class OpenGatewayService(BackendState state) : GatewayService(st
 {
     protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    protected override void CheckRequest(Request request)
+    protected override void AuthorizeRequest(Request request)
     {
     }
 }

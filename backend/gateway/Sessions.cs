@@ -19,9 +19,9 @@ public sealed class Sessions
     }
 
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
-    public string SignIn(long player, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
+    public string SignIn(long playerId, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
     {
-        var session = new Session(BackendState.CreateId(), player, network, _state.Now + lifetime);
+        var session = new Session(BackendState.CreateId(), playerId, network, _state.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
         return TokenPrefix + _claims.CreateToken(new
         {

@@ -27,13 +27,13 @@ public abstract class Service(BackendState state)
     public abstract string? FindOwner(Request request);
 
     /// <summary>Checks a request before its operation runs. Throws a <see cref="ServiceException"/> to reject the request.</summary>
-    protected virtual void CheckRequest(Request request)
+    protected virtual void AuthorizeRequest(Request request)
     {
     }
 
     internal Response Handle(Request request, string path)
     {
-        CheckRequest(request);
+        AuthorizeRequest(request);
         string[] segments = [.. path.Split('/').Select(Uri.UnescapeDataString)];
         foreach (var (method, pattern, operation) in _operations)
         {

@@ -56,7 +56,7 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    protected override void CheckRequest(Request request) => GetPayerId(request);
+    protected override void AuthorizeRequest(Request request) => GetPayerId(request);
 
     /// <summary>Returns the ID of the player who pays.</summary>
     /// <remarks>
@@ -283,6 +283,7 @@ internal sealed class CardPaymentService : GatewayService
 
         var name = (string?)catalogueEntry["productName"] ?? id;
         var description = (string?)catalogueEntry["description"] ?? "";
+        // A product without a valid price is free.
         var price = catalogueEntry["price"] is JsonValue value && value.TryGetValue(out decimal amount) ? amount : 0;
         return new Product(id, name, description, price);
     }

@@ -34,8 +34,8 @@ internal sealed class ExperimentService : GatewayService
     private Response AssignVariants(ServiceRequest request)
     {
         var body = request.ReadBody<AssignmentRequest>();
-        var player = FindPlayer(request, body.Qid);
-        if (player == null)
+        var playerId = FindAuthorizedPlayer(request, body.Qid);
+        if (playerId == null)
         {
             return CreatePlayerError(body.Qid);
         }
@@ -48,7 +48,8 @@ internal sealed class ExperimentService : GatewayService
 
         var requestedNames = (body.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
         var gamewideNames = body.IncludeGamewideExperiments ? FindGamewideExperiments() : [];
-        return Response.Json(new { data = requestedNames.Union(gamewideNames).Select(name => AssignVariant(name, player, body)).ToList() });
+        var assignments = requestedNames.Union(gamewideNames).Select(name => AssignVariant(name, playerId, body)).ToList();
+        return Response.Json(new { data = assignments });
     }
 
     /// <summary>Returns the names of the experiments that are marked as gamewide, which means that all players take part.</summary>
@@ -58,10 +59,10 @@ internal sealed class ExperimentService : GatewayService
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
-    private object AssignVariant(string experimentName, string player, AssignmentRequest body)
+    private object AssignVariant(string experimentName, string playerId, AssignmentRequest body)
     {
         // An override for this player takes precedence over an override for all players.
-        var experiment = FindOverride($"{experimentName}/{player}", body)
+        var experiment = FindOverride($"{experimentName}/{playerId}", body)
             ?? FindOverride(experimentName, body)
             ?? _defaults.Value.GetValueOrDefault(experimentName);
         if (experiment == null)
@@ -69,7 +70,7 @@ internal sealed class ExperimentService : GatewayService
             return CreateAssignmentError(experimentName, "EXPERIMENT_DOES_NOT_EXIST", $"There is no experiment '{experimentName}'.");
         }
 
-        if (ChooseVariant(experiment.Variants, $"{experimentName}/{player}") is not { } variant)
+        if (ChooseVariant(experiment.Variants, $"{experimentName}/{playerId}") is not { } variant)
         {
             return CreateAssignmentError(
                 experimentName, "VARIANT_NOT_FOUND", $"The experiment '{experimentName}' has no variant with a weight.");
@@ -84,7 +85,7 @@ internal sealed class ExperimentService : GatewayService
         if (body.IncludeEventPayload != false)
         {
             var payload = $"{EncodeAsHex(experimentName)}.{EncodeAsHex(variant.Name)}.{EncodeAsHex(body.Environment)}";
-            assignment["eventPayload"] = $"{payload}.{SignPayload(payload, player)}";
+            assignment["eventPayload"] = $"{payload}.{SignPayload(payload, playerId)}";
         }
 
         return assignment;
@@ -136,8 +137,8 @@ internal sealed class ExperimentService : GatewayService
     private Response SaveEvents(ServiceRequest request)
     {
         var body = request.ReadBody<EventRequest>();
-        var player = FindPlayer(request, body.Qid);
-        if (player == null)
+        var playerId = FindAuthorizedPlayer(request, body.Qid);
+        if (playerId == null)
         {
             return CreatePlayerError(body.Qid);
         }
@@ -147,22 +148,22 @@ internal sealed class ExperimentService : GatewayService
             throw new ServiceException(400, "INVALID_PAYLOAD", ServiceException.InvalidRequestCode, "There are no events.");
         }
 
-        var results = body.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, body.Environment, player));
+        var results = body.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, body.Environment, playerId));
         return Response.Json(new { data = results });
     }
 
-    private object SaveEvent(Event experimentEvent, string environment, string player)
+    private object SaveEvent(Event experimentEvent, string environment, string playerId)
     {
-        if (FindEventError(experimentEvent, environment, player) is { } error)
+        if (FindEventError(experimentEvent, environment, playerId) is { } error)
         {
             return new { experiment = experimentEvent.Experiment, success = false, error };
         }
 
-        _events.Set(BackendState.CreateId(), experimentEvent, player);
+        _events.Set(BackendState.CreateId(), experimentEvent, playerId);
         return new { experiment = experimentEvent.Experiment, success = true };
     }
 
-    private string? FindEventError(Event experimentEvent, string environment, string player)
+    private string? FindEventError(Event experimentEvent, string environment, string playerId)
     {
         if (experimentEvent.Type is not ("view" or "result"))
         {
@@ -179,7 +180,7 @@ internal sealed class ExperimentService : GatewayService
             return "INVALID_EVENT_PAYLOAD";
         }
 
-        if (signature != SignPayload($"{name}.{variant}.{payloadEnvironment}", player))
+        if (signature != SignPayload($"{name}.{variant}.{payloadEnvironment}", playerId))
         {
             return "INVALID_EVENT_PAYLOAD_MAC";
         }
@@ -194,10 +195,10 @@ internal sealed class ExperimentService : GatewayService
 
     private static string EncodeAsHex(string text) => Convert.ToHexString(Encoding.UTF8.GetBytes(text));
 
-    private string SignPayload(string text, string player)
+    private string SignPayload(string text, string playerId)
     {
         var key = Convert.FromHexString(GetOrCreatePayloadKey());
-        return Convert.ToHexString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{text}/{player}")));
+        return Convert.ToHexString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{text}/{playerId}")));
     }
 
     private string GetOrCreatePayloadKey() =>
@@ -206,24 +207,24 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>
     /// Returns the player who sends the request, or null if the request names another player. The app itself may name any player.
     /// </summary>
-    private string? FindPlayer(ServiceRequest request, string? requestedPlayer)
+    private string? FindAuthorizedPlayer(ServiceRequest request, string? requestedPlayerId)
     {
         if (!IsFromApp(request.HttpRequest))
         {
-            var sender = FindSigner(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
-            if (sender != requestedPlayer)
+            var senderId = FindSigningPlayer(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
+            if (senderId != requestedPlayerId)
             {
                 return null;
             }
         }
 
-        return string.IsNullOrEmpty(requestedPlayer) ? null : requestedPlayer;
+        return string.IsNullOrEmpty(requestedPlayerId) ? null : requestedPlayerId;
     }
 
     /// <summary>
     /// Returns the ID of the player from a signed token, which clients send if they have no session. Returns null for a session token.
     /// </summary>
-    private string? FindSigner(Request request)
+    private string? FindSigningPlayer(Request request)
     {
         var authorization = request.GetHeader("Authorization")?.Split(' ');
         if (authorization is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
@@ -235,9 +236,9 @@ internal sealed class ExperimentService : GatewayService
         var isBase64 = Convert.TryFromBase64String(token, bytes, out var byteCount);
         var fields = Encoding.UTF8.GetString(bytes, 0, byteCount).Split('|');
         if (!isBase64
-            || fields is not [var signature, "vrel", var player, var app, var expiry]
-            || app != request.GetHeader("app-id")
-            || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
+            || fields is not [var signature, "vrel", var playerId, var appId, var expiry]
+            || appId != request.GetHeader("app-id")
+            || signature != CreateSignature($"vrel|{playerId}|{appId}|{expiry}"))
         {
             throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The signature is wrong.");
         }
@@ -247,7 +248,7 @@ internal sealed class ExperimentService : GatewayService
             throw ServiceException.SessionExpired();
         }
 
-        return player;
+        return playerId;
     }
 
     private string CreateSignature(string text)
@@ -256,8 +257,11 @@ internal sealed class ExperimentService : GatewayService
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
     }
 
-    private static Response CreatePlayerError(string? requestedPlayer) =>
-        Response.Json(new { error = new { code = "QID_NOT_FOUND", message = $"'{requestedPlayer}' is not the player of this session." } });
+    private static Response CreatePlayerError(string? requestedPlayerId) =>
+        Response.Json(new
+        {
+            error = new { code = "QID_NOT_FOUND", message = $"'{requestedPlayerId}' is not the player of this session." },
+        });
 
     private sealed record AssignmentRequest(
         string? Qid = null,

@@ -26,14 +26,15 @@ internal sealed class InstrumentsService : StudioService
             ipAddress,
         });
 
-    private Response CreateLocationResponse(long time, Location location)
+    private Response CreateLocationResponse(long timestamp, Location location)
     {
         var coordinates = $"{location.latitude},{location.longitude}";
         return Response.Json(new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(State.GetSecret("instruments-secret"), $"{time}", location.ip, location.countryCode, location.city, coordinates),
+            responseTimestamp = timestamp,
+            header = Sign(
+                State.GetSecret("instruments-secret"), $"{timestamp}", location.ip, location.countryCode, location.city, coordinates),
             ipAddress = location.ip,
             country = location.countryCode,
             location.city,

@@ -12,8 +12,8 @@ internal sealed class PinService : GatewayService
         var pins = state.Records<Pin>("pins");
         AddAppOperation("POST", "v1/apps/{app}/players/{player}/pin", request =>
         {
-            var player = request.GetNumber("player");
-            if (!IsFromApp(request.HttpRequest) && GetSession(request.HttpRequest).Player != player)
+            var playerId = request.GetNumber("player");
+            if (!IsFromApp(request.HttpRequest) && GetSession(request.HttpRequest).Player != playerId)
             {
                 var error = new
                 {
@@ -26,8 +26,8 @@ internal sealed class PinService : GatewayService
             }
 
             var pin = BackendState.CreateNumericCode(PinLength);
-            pins.Set(pin, new Pin(player, State.Now + Lifetime), $"{player}");
-            return Response.Json(new { status_code = 0, data = new { app_id = request.GetNumber("app"), player_id = player, pin } });
+            pins.Set(pin, new Pin(playerId, State.Now + Lifetime), $"{playerId}");
+            return Response.Json(new { status_code = 0, data = new { app_id = request.GetNumber("app"), player_id = playerId, pin } });
         });
     }
 

@@ -71,7 +71,7 @@ internal sealed partial class PolicyService : StudioService
             "age-gate-data", static (person, body, _) => person with { Age = body.AgeInput, AgeTime = body.AgeCollectedTime });
         AddOperation("POST", "get-user-data", request => CreateUserDataResponse(ReadSignedBody(request)));
         AddOperation("POST", "personal-data/show", SendCode);
-        AddOperation("POST", "personal-data/verify-email", SendData);
+        AddOperation("POST", "personal-data/verify-email", VerifyCodeAndSendData);
         AddOperation("POST", "personal-data/delete", DeleteData);
     }
 
@@ -188,7 +188,7 @@ internal sealed partial class PolicyService : StudioService
         return CreateEmptyResponse();
     }
 
-    private Response SendData(ServiceRequest request)
+    private Response VerifyCodeAndSendData(ServiceRequest request)
     {
         var body = ReadSignedBody(request);
         var code = _codes.Find(body.UserId);

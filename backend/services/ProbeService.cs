@@ -6,7 +6,7 @@ internal sealed class ProbeService : GatewayService
     public ProbeService(BackendState state)
         : base(state) => AddOperation("GET", "", static _ => Response.Text("ok"));
 
-    protected override void CheckRequest(Request request)
+    protected override void AuthorizeRequest(Request request)
     {
     }
 }

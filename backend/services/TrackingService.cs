@@ -43,12 +43,12 @@ internal sealed class TrackingService : OpenGatewayService
     /// <summary>Stores batches of events. The response lists only the batches and events that were rejected.</summary>
     private Response SaveBatches(ServiceRequest request)
     {
-        var player = GetSession(request.HttpRequest).Owner;
+        var playerId = GetSession(request.HttpRequest).Owner;
         var body = request.ReadBody<BatchRequest>();
         var rejections = new List<object>();
         foreach (var batch in body.Batches)
         {
-            if (State.Faults.TryTrigger(FaultKind.BatchRefused, request.HttpRequest, player))
+            if (State.Faults.TryTrigger(FaultKind.BatchRefused, request.HttpRequest, playerId))
             {
                 rejections.Add(new
                 {
@@ -60,7 +60,7 @@ internal sealed class TrackingService : OpenGatewayService
                 continue;
             }
 
-            var isFirstEventRejected = State.Faults.TryTrigger(FaultKind.EventRefused, request.HttpRequest, player);
+            var isFirstEventRejected = State.Faults.TryTrigger(FaultKind.EventRefused, request.HttpRequest, playerId);
             if (isFirstEventRejected && batch.Records is [var firstEvent, ..])
             {
                 rejections.Add(CreateEventRejection(batch, firstEvent));
@@ -70,7 +70,7 @@ internal sealed class TrackingService : OpenGatewayService
             foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
             {
                 var index = FindEventIndex(record) ?? position;
-                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, player);
+                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, playerId);
             }
         }
 
@@ -90,11 +90,11 @@ internal sealed class TrackingService : OpenGatewayService
         return new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { rejection } };
     }
 
-    private void SaveBatchEvent(string id, JsonElement record, string player)
+    private void SaveBatchEvent(string id, JsonElement record, string playerId)
     {
-        if (!_events.TryAdd(id, record, player))
+        if (!_events.TryAdd(id, record, playerId))
         {
-            _repetitions.Set(id, _repetitions.Find(id) + 1, player);
+            _repetitions.Set(id, _repetitions.Find(id) + 1, playerId);
         }
     }
 
@@ -124,8 +124,8 @@ internal sealed class TrackingService : OpenGatewayService
     /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognised, so they are stored again.</summary>
     private Response SaveEvents(ServiceRequest request, List<JsonElement> records)
     {
-        var player = GetSession(request.HttpRequest).Owner;
-        return Response.Json(records.ConvertAll(record => _events.TryAdd(BackendState.CreateId(), record, player)));
+        var playerId = GetSession(request.HttpRequest).Owner;
+        return Response.Json(records.ConvertAll(record => _events.TryAdd(BackendState.CreateId(), record, playerId)));
     }
 
     private Response SaveEvent(ServiceRequest request)
@@ -141,7 +141,7 @@ internal sealed class TrackingService : OpenGatewayService
 
     private Response SaveConfidentialEvent(ServiceRequest request)
     {
-        var player = GetSession(request.HttpRequest).Owner;
+        var playerId = GetSession(request.HttpRequest).Owner;
         var record = request.ReadBody<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
@@ -154,7 +154,7 @@ internal sealed class TrackingService : OpenGatewayService
             record[name] = _encryption.Encrypt($"{record[name]}");
         }
 
-        _confidentialEvents.Set(BackendState.CreateId(), record, player);
+        _confidentialEvents.Set(BackendState.CreateId(), record, playerId);
         return Response.Text("true");
     }
 

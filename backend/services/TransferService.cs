@@ -22,7 +22,7 @@ internal sealed class TransferService : StudioService
         AddOperation("POST", "complete-for-user", CompleteTransfers);
     }
 
-    private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
+    private Transfer[] GetTransfers(string playerId) => _transfers.Find(playerId) ?? [];
 
     private Response IssueToken(ServiceRequest request)
     {
@@ -34,17 +34,17 @@ internal sealed class TransferService : StudioService
 
     private Response CompleteTransfers(ServiceRequest request)
     {
-        var player = Authenticate(request);
-        var transfers = GetTransfers(player).Select(
+        var playerId = Authenticate(request);
+        var transfers = GetTransfers(playerId).Select(
             static transfer => transfer.Status == "FAILED" ? transfer : transfer with { Status = "COMPLETED" });
-        _transfers.Set(player, [.. transfers], owner: player);
-        return CreateResponse(player);
+        _transfers.Set(playerId, [.. transfers], owner: playerId);
+        return CreateResponse(playerId);
     }
 
-    private Response CreateResponse(string player)
+    private Response CreateResponse(string playerId)
     {
         var timestamp = Timestamp;
-        var transfers = GetTransfers(player);
+        var transfers = GetTransfers(playerId);
         var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
         string[] signedValues = [$"{timestamp}", .. transferValues];
         var header = Sign(State.GetSecret("transfers-secret"), signedValues);

@@ -123,12 +123,12 @@ internal sealed class WebStoreService : Service
     private WebStorePage Sell(WebStoreVisit visit, string productCode, string orderId)
     {
         var product = GetProduct(productCode);
-        var player = visit.Visitor.kuid;
-        if (_orders.TryAdd($"{visit.Id}/{orderId}", productCode, player))
+        var playerId = visit.Visitor.kuid;
+        if (_orders.TryAdd($"{visit.Id}/{orderId}", productCode, playerId))
         {
             var adjustments = product["adjustments"]!.AsObject();
             var items = adjustments.Select(static adjustment => new GiftPart(adjustment.Key, (int)adjustment.Value!, target: ""));
-            _gifts.Add(player, new Gift(productCode, amount: 1, "WEB_STORE", [.. items]));
+            _gifts.Add(playerId, new Gift(productCode, amount: 1, "WEB_STORE", [.. items]));
         }
 
         var returnsToGame = visit.LeadsBack;

@@ -52,7 +52,7 @@ internal sealed class AccountPageService : SimulatorService
     private Response VerifyEmail(ServiceRequest request)
     {
         var address = _codes.FindVerifiedAddress(request["link"]);
-        if (address == null || _accounts.FindByIdentity(app: "", new LoginIdentity(LoginKind.Email, address)).UserAccount is not { } user)
+        if (address == null || _accounts.FindByIdentity(appId: "", new LoginIdentity(LoginKind.Email, address)).UserAccount is not { } user)
         {
             throw ServiceException.WithoutCode(404, "The link has expired.");
         }

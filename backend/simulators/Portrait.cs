@@ -71,6 +71,8 @@ internal static class Portrait
         WriteNumber(file, offset: 14, HeaderLength - FileHeaderLength);
         WriteNumber(file, offset: 18, width);
         WriteNumber(file, offset: 22, height);
+
+        // The last number consists of two 16-bit numbers.
         WriteNumber(file, offset: 26, ColorPlaneCount | (BitsPerPixel << 16));
     }
 

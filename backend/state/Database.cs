@@ -183,6 +183,7 @@ internal sealed class Database(string? file) : IDisposable
         var isLogEmpty = TryExecute("pragma wal_checkpoint(truncate)");
         if (isFileRewritten && isLogEmpty)
         {
+            // Marks the file as clean.
             TryExecute("pragma user_version = 0");
         }
     }

@@ -11,6 +11,16 @@ internal sealed class Codes(BackendState state)
     private const int MaximumWrongCodes = 5;
     private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(10);
 
+
+    // The errors that the game's client distinguishes.
+    private const int UnknownCodeError = 1060211;
+    private const int UseLimitError = 1060212;
+    private const int UnpublishedCodeError = 1060213;
+    private const int EarlyCodeError = 1060214;
+    private const int ExpiredCodeError = 1060215;
+    private const int RepeatedUseError = 1060216;
+    private const int OtherGameError = 1060217;
+    private const int TooManyWrongCodesError = 1060218;
     private readonly Records<Code> _codes = state.Records<Code>("codes");
     private readonly Records<DateTimeOffset> _uses = state.Records<DateTimeOffset>("code uses");
     private readonly Records<DateTimeOffset[]> _wrongCodeTimes = state.Records<DateTimeOffset[]>("code guesses");
@@ -28,14 +38,14 @@ internal sealed class Codes(BackendState state)
         var recentWrongCodeTimes = (_wrongCodeTimes.Find(userId) ?? []).Where(time => time > state.Now - Cooldown).ToArray();
         if (recentWrongCodeTimes.Length >= MaximumWrongCodes)
         {
-            error = CreateError(1060218, "Too many wrong codes were entered.");
+            error = CreateError(TooManyWrongCodesError, "Too many wrong codes were entered.");
             return false;
         }
 
         if (code == null)
         {
             _wrongCodeTimes.Set(userId, [.. recentWrongCodeTimes, state.Now], owner: userId);
-            error = CreateError(1060211, "The code does not exist.");
+            error = CreateError(UnknownCodeError, "The code does not exist.");
             return false;
         }
 
@@ -47,7 +57,7 @@ internal sealed class Codes(BackendState state)
 
         if (!_uses.TryAdd($"{codeText}/{userId}", state.Now, userId))
         {
-            error = CreateError(1060216, "The player has already used the code.");
+            error = CreateError(RepeatedUseError, "The player has already used the code.");
             return false;
         }
 
@@ -59,25 +69,25 @@ internal sealed class Codes(BackendState state)
     {
         if (!code.isPublished)
         {
-            return CreateError(1060213, "The code has not been published.");
+            return CreateError(UnpublishedCodeError, "The code has not been published.");
         }
 
         if (code.appId != null && code.appId != appId)
         {
-            return CreateError(1060217, "The code is for another game.");
+            return CreateError(OtherGameError, "The code is for another game.");
         }
 
         if (state.Now < code.start)
         {
-            return CreateError(1060214, "The code is not valid yet.");
+            return CreateError(EarlyCodeError, "The code is not valid yet.");
         }
 
         if (state.Now >= code.end)
         {
-            return CreateError(1060215, "The code has expired.");
+            return CreateError(ExpiredCodeError, "The code has expired.");
         }
 
-        return code.used >= code.limit ? CreateError(1060212, "The code has been used too often.") : null;
+        return code.used >= code.limit ? CreateError(UseLimitError, "The code has been used too often.") : null;
     }
 
     private static ServiceException CreateError(int code, string message) => new(400, "", code, message);

@@ -11,8 +11,8 @@ internal sealed class StudioPlayers(BackendState state)
     /// <summary>Returns the publisher's ID for the player with the given studio ID, or null if the player has none yet.</summary>
     public long? Find(string userId)
     {
-        var player = _players.Find(userId);
-        return player == 0 ? null : player;
+        var playerId = _players.Find(userId);
+        return playerId == 0 ? null : playerId;
     }
 
     /// <summary>Returns the publisher's ID for the player with the given studio ID, and creates one if the player has none yet.</summary>
@@ -23,8 +23,8 @@ internal sealed class StudioPlayers(BackendState state)
             return existing;
         }
 
-        var player = BackendState.CreateNumericId();
-        _players.Set(userId, player, $"{player}");
-        return player;
+        var playerId = BackendState.CreateNumericId();
+        _players.Set(userId, playerId, $"{playerId}");
+        return playerId;
     }
 }

@@ -13,8 +13,8 @@ internal sealed class WebStoreVisitors(BackendState state)
     private readonly Records<WebStoreVisit> _visits = state.Records<WebStoreVisit>(VisitKind);
 
     /// <summary>Stores the data of a player for the web store. The player can visit the store only after that.</summary>
-    /// <param name="player">The publisher's ID of the player.</param>
-    public void Register(long player, WebStoreVisitor visitor) => _registeredVisitors.Set($"{player}", visitor, owner: $"{player}");
+    /// <param name="playerId">The publisher's ID of the player.</param>
+    public void Register(long playerId, WebStoreVisitor visitor) => _registeredVisitors.Set($"{playerId}", visitor, owner: $"{playerId}");
 
     /// <summary>Starts a player's visit to the web store. Throws an error if the game has not registered the player before.</summary>
     /// <param name="returnsToGame">Whether the store returns to the game automatically after a purchase.</param>

@@ -127,8 +127,9 @@ internal sealed class BoardTopic : Topic
     /// </summary>
     private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
     {
+        const int FrameCount = 120;
         var longestFrame = 0.0;
-        for (var frame = 0; frame < 120; frame++)
+        for (var frame = 0; frame < FrameCount; frame++)
         {
             if (frame < RipeCropCount)
             {

@@ -29,6 +29,8 @@ internal static class FullBoard
     {
         const int CropCount = 150;
         const int CropCountOfNewFarm = 2;
+        const int PenCount = 20;
+        const int BuildingCount = 10;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var crops = ConfigUtils.config.crops.Keys.ToArray();
         var decoration = ConfigUtils.config.decoration.Keys.First();
@@ -39,7 +41,7 @@ internal static class FullBoard
             CropUtils.CreateCropEntityAtRandomPosition(pool, crop);
         }
 
-        for (var i = 0; i < 20; i++)
+        for (var i = 0; i < PenCount; i++)
         {
             var pen = AnimalUtils.CreateAnimalData(i % 2 == 0 ? "cow" : "chicken");
             pen.level = penLevel;
@@ -49,7 +51,7 @@ internal static class FullBoard
             DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
         }
 
-        for (var i = 0; i < 10; i++)
+        for (var i = 0; i < BuildingCount; i++)
         {
             var building = i % 2 == 0 ? "bakery" : "juicery";
             BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, level: 1));

@@ -44,13 +44,13 @@ internal static class BalanceGoals
     }
 
     /// <summary>Checks whether the game remains interesting for two months.</summary>
-    public static IEnumerable<GoalResult> CheckMonths(PlayHistory history)
+    public static IEnumerable<GoalResult> CheckFirstTwoMonths(PlayHistory history)
     {
-        yield return CheckMornings(history);
-        yield return CheckNews(history);
+        yield return CheckMorningVisits(history);
+        yield return CheckDailyNews(history);
         yield return CheckLastPlant(history);
-        yield return CheckPlants();
-        yield return CheckGold(history);
+        yield return CheckPlantEarnings();
+        yield return CheckSavedGold(history);
         yield return CheckChallenges(history);
         var highReward = history.ChallengeRewards.Order().ElementAtOrDefault(history.ChallengeRewards.Count * 9 / 10);
         yield return new GoalResult(
@@ -85,7 +85,7 @@ internal static class BalanceGoals
             usualTime <= 120 && longestTime <= 600);
     }
 
-    private static GoalResult CheckMornings(PlayHistory history)
+    private static GoalResult CheckMorningVisits(PlayHistory history)
     {
         var percentFull = history.Mornings.Average(static morning => morning.PercentFull);
         var minMergeCount = history.Mornings.Min(static morning => morning.MergeCount);
@@ -99,7 +99,7 @@ internal static class BalanceGoals
     /// Checks that each day of the first month brings something new, and that later there are never more than two days in a row without
     /// anything new.
     /// </summary>
-    private static GoalResult CheckNews(PlayHistory history)
+    private static GoalResult CheckDailyNews(PlayHistory history)
     {
         var poorDays = new List<int>();
         var daysWithoutNews = 0;
@@ -127,7 +127,7 @@ internal static class BalanceGoals
     /// <summary>
     /// Checks that each new plant earns significantly more in half an hour than the previous one, after deducting its price.
     /// </summary>
-    private static GoalResult CheckPlants()
+    private static GoalResult CheckPlantEarnings()
     {
         const double MinIncrease = 1.2;
         const double HalfAnHour = 1800;
@@ -145,7 +145,7 @@ internal static class BalanceGoals
         return CreateResult("each new plant earns clearly more", poorPlants);
     }
 
-    private static GoalResult CheckGold(PlayHistory history)
+    private static GoalResult CheckSavedGold(PlayHistory history)
     {
         const int LastDay = 44;
         var maxDaysOfEarnings = 0.0;
@@ -154,7 +154,7 @@ internal static class BalanceGoals
         {
             var today = history.Days[day - 1];
             var yesterday = history.Days[day - 2];
-            var earningsPerDay = (today.Earned + yesterday.Earned) / 2.0;
+            var earningsPerDay = (today.EarnedGold + yesterday.EarnedGold) / 2.0;
             var daysOfEarnings = today.Gold / earningsPerDay;
             if (daysOfEarnings > maxDaysOfEarnings)
             {
@@ -174,7 +174,7 @@ internal static class BalanceGoals
         var rewards = history.ChallengeRewards.Order().ToArray();
         var lowReward = rewards.ElementAtOrDefault(rewards.Length / 10);
         var percentCompleted = 100.0 * rewards.Length / history.ChallengesReadyAtStart.Count;
-        var percentWithoutEffort = history.ChallengesReadyAtStart.Average(static isGift => isGift ? 100.0 : 0);
+        var percentWithoutEffort = history.ChallengesReadyAtStart.Average(static wasReadyAtStart => wasReadyAtStart ? 100.0 : 0);
         return new GoalResult(
             "the daily challenge is worth the effort",
             $"{percentCompleted:F0} % completed, {percentWithoutEffort:F0} % without effort; "

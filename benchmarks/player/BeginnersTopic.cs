@@ -23,18 +23,18 @@ internal sealed class BeginnersTopic : Topic
 
     private static void Play(int playerNumber, TextWriter output)
     {
-        var pace = playerNumber % 2 == 1 ? 1 : 1.8;
-        using var player = new SimulatedPlayer(seed: playerNumber, pace);
+        var durationFactor = playerNumber % 2 == 1 ? 1 : 1.8;
+        using var player = new SimulatedPlayer(seed: playerNumber, durationFactor);
         var history = player.History;
         var goldHistory = new List<string>();
         for (var minutes = 0; minutes < 60; minutes += IntervalMinutes)
         {
             player.Play(TimeSpan.FromMinutes(IntervalMinutes));
-            goldHistory.Add($"{PlayerUtils.game.player.softCurrency} of {history.Days[0].Earned}");
+            goldHistory.Add($"{PlayerUtils.game.player.softCurrency} of {history.Days[0].EarnedGold}");
         }
 
         var levels = string.Join("  ", history.TimesOfLevels.Values.Skip(1).Select(static time => $"{time.TotalMinutes:F0}"));
-        output.WriteLine($"  {playerNumber,6} {pace,4} {history.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
+        output.WriteLine($"  {playerNumber,6} {durationFactor,4} {history.TimeOfFirstOrder?.TotalMinutes,8:F1} min  {levels}");
         output.WriteLine($"              gold every {IntervalMinutes} minutes: {string.Join(", ", goldHistory)}");
         var missedGeneralGoals = BalanceGoals.Check(history).Where(static result => !result.IsReached);
         foreach (var result in BalanceGoals.CheckFirstHour(history).Concat(missedGeneralGoals))

@@ -8,7 +8,7 @@ internal sealed class DayRecord
     /// </summary>
     public List<string> News { get; } = [];
 
-    public long Earned { get; set; }
+    public long EarnedGold { get; set; }
 
     /// <summary>The player's gold at the end of the day.</summary>
     public int Gold { get; set; }

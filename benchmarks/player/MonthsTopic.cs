@@ -54,14 +54,16 @@ internal sealed class MonthsTopic : Topic
     /// </summary>
     private static void Play(int playerNumber, TextWriter output)
     {
-        var pace = playerNumber % 2 == 1 ? 1 : 1.8;
+        var durationFactor = playerNumber % 2 == 1 ? 1 : 1.8;
         var usesBoosts = playerNumber % 4 is 3 or 0;
-        using var player = new SimulatedPlayer(seed: playerNumber, pace);
+        using var player = new SimulatedPlayer(seed: playerNumber, durationFactor);
         output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
         PlayDays(player, usesBoosts, new Random(playerNumber), output);
         var boosts = usesBoosts ? " with boosts and videos" : "";
-        output.WriteLine($"{Heading} {playerNumber} at pace {pace}{boosts}: level {PlayerUtils.game.player.xpLevel} after {DayCount} days");
-        foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckMonths(player.History)))
+        output.WriteLine(
+            $"{Heading} {playerNumber} with duration factor {durationFactor}{boosts}: "
+            + $"level {PlayerUtils.game.player.xpLevel} after {DayCount} days");
+        foreach (var result in BalanceGoals.Check(player.History).Concat(BalanceGoals.CheckFirstTwoMonths(player.History)))
         {
             output.WriteLine($"    {result}");
         }
@@ -86,6 +88,7 @@ internal sealed class MonthsTopic : Topic
                     player.WatchVideos();
                 }
 
+                // The duration of each visit varies by up to 30 %.
                 var duration = TimeSpan.FromMinutes(minutes * (0.7 + (0.6 * random.NextDouble())));
                 var isFirstVisitAfterNight = day > 1 && hour == Visits[0].Hour;
                 if (isFirstVisitAfterNight)
@@ -109,7 +112,8 @@ internal sealed class MonthsTopic : Topic
     {
         var player = PlayerUtils.game.player;
         output.WriteLine(
-            $"  {day,3} {history.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} {history.Days[day - 1].Earned,10}"
+            $"  {day,3} {history.PlayTime.TotalHours,5:F1} {player.xpLevel,5} {player.softCurrency,10} "
+            + $"{history.Days[day - 1].EarnedGold,10}"
             + $" {player.orders.completedOrders,7} {history.MergeCount,7} {CountDiscoveredLevels(player),6}"
             + $" {history.BoughtTileCount,5}  {history.TakeNews()}");
     }

@@ -17,7 +17,7 @@ internal sealed class PlayHistory
     private readonly List<string> _news = [];
     private readonly HashSet<string> _boughtItems = [];
     private readonly Queue<int> _recentRewards = [];
-    private int _gold;
+    private int _previousGold;
 
     public TimeSpan PlayTime { get; private set; }
 
@@ -113,8 +113,8 @@ internal sealed class PlayHistory
 
         PlayTime += duration;
         var player = PlayerUtils.game.player;
-        Days[^1].Earned += Math.Max(0, player.softCurrency - _gold);
-        _gold = player.softCurrency;
+        Days[^1].EarnedGold += Math.Max(0, player.softCurrency - _previousGold);
+        _previousGold = player.softCurrency;
         if (player.orders.completedOrders > 0)
         {
             TimeOfFirstOrder ??= PlayTime;
@@ -157,7 +157,7 @@ internal sealed class PlayHistory
     private MinuteRecord CreateMinute()
     {
         var gold = PlayerUtils.game.player.softCurrency;
-        var earningsPerMinute = Days[^1].Earned / Math.Max(1, PlayTime.TotalMinutes);
+        var earningsPerMinute = Days[^1].EarnedGold / Math.Max(1, PlayTime.TotalMinutes);
         var waitingTimes = PlayerUtils.game.player.orders.activeOrders.Select(OrderDemand.GetCompletionSeconds).ToArray();
         return new MinuteRecord(
             SecondsToNext: waitingTimes.DefaultIfEmpty(0).Min(),

@@ -38,7 +38,7 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Catches a seed that is flying past, if there is space to plant it. Returns false if no seed was caught.</summary>
     private bool CatchSeed()
     {
-        const float VisibleHeight = 6;
+        const float MaxDistanceFromCenter = 6;
         var flyingSeeds = Pool.GetGroup(GameMatcher.FlyingSeed);
         if (flyingSeeds.Count == 0 || FreeTileCount <= GetReservedTileCount())
         {
@@ -46,7 +46,8 @@ internal sealed partial class SimulatedPlayer
         }
 
         var visibleSeed = Array.Find(
-            flyingSeeds.Entities, static seed => seed.hasView && seed.view.controller.position.Y is > -VisibleHeight and < VisibleHeight);
+            flyingSeeds.Entities,
+            static seed => seed.hasView && Math.Abs(seed.view.controller.position.Y) < MaxDistanceFromCenter);
         if (visibleSeed == null)
         {
             return false;
@@ -71,7 +72,7 @@ internal sealed partial class SimulatedPlayer
         SpendTime(harvestSeconds);
 
         // On a large farm, harvesting should not take up all of the player's time.
-        _nextHarvest = _host.Now.AddSeconds(Math.Max(MinSecondsBetweenHarvests, harvestSeconds * _pace * 3));
+        _nextHarvest = _host.Now.AddSeconds(Math.Max(MinSecondsBetweenHarvests, harvestSeconds * _durationFactor * 3));
         return ripeItems.Length > 0;
     }
 
@@ -175,6 +176,7 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private static double GetPriceOfNextLevel(string crop)
     {
+        // A seed grows into a plant of level 2 without merging.
         var nextLevel = Math.Max(2, CropUtils.GetDiscoveredLevel(crop)) + 1;
         if (nextLevel > Config.crops[crop].maxLevel)
         {

@@ -18,13 +18,14 @@ internal sealed partial class SimulatedPlayer
     /// <summary>Watches a video for each boost that is still available.</summary>
     public void WatchVideos()
     {
+        const int HighestHarvestMultiplier = 4;
         if (!Player.hasPermanentSeedBoost)
         {
             SpendTime(SecondsOfVideo);
             Pool.ReplaceSeedBoost(BoostSeconds);
         }
 
-        if (Player.permanentHarvestMultiplier < 4)
+        if (Player.permanentHarvestMultiplier < HighestHarvestMultiplier)
         {
             SpendTime(SecondsOfVideo);
             Pool.ReplaceHarvestAccelerate(BoostSeconds);

@@ -79,6 +79,7 @@ internal sealed partial class SimulatedPlayer
         foreach (var entity in Pool.GetGroup(GameMatcher.Building).Entities)
         {
             var isIdle = entity.building.data is { isUnderConstruction: false, activeRecipe: null };
+            // Buildings must be idle to be merged, so those that can be merged do not start a recipe.
             if (!isIdle || HasMergePartner(entity))
             {
                 continue;
@@ -214,7 +215,10 @@ internal sealed partial class SimulatedPlayer
         var highestLevel = ownedLevels.Max();
         var ownedItemCount = ownedLevels.Sum(static level => 1 << (level - 1));
         var missingItemCount = (1 << highestLevel) - ownedItemCount;
-        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > candidate.Cost * (missingItemCount + 2) * 2;
+
+        // The player does not spend all of their gold on merging.
+        var requiredGold = candidate.Cost * (missingItemCount + 2) * 2;
+        return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > requiredGold;
     }
 
     /// <summary>

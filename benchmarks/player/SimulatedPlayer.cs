@@ -14,16 +14,16 @@ namespace Benchmarks;
 internal sealed partial class SimulatedPlayer : IDisposable
 {
     private readonly HeadlessHost _host;
-    private readonly double _pace;
+    private readonly double _durationFactor;
 
     /// <param name="seed">The random seed.</param>
-    /// <param name="pace">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
+    /// <param name="durationFactor">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
     /// <param name="frameSeconds">
     /// The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.
     /// </param>
-    public SimulatedPlayer(int seed, double pace = 1, double frameSeconds = 0.25)
+    public SimulatedPlayer(int seed, double durationFactor = 1, double frameSeconds = 0.25)
     {
-        _pace = pace;
+        _durationFactor = durationFactor;
         _host = new HeadlessHost(
             static () =>
             {
@@ -104,7 +104,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
     {
         if (HasActiveLesson)
         {
-            return FollowLesson();
+            FollowLesson();
+            return true;
         }
 
         return CloseMenu()
@@ -122,12 +123,12 @@ internal sealed partial class SimulatedPlayer : IDisposable
     }
 
     /// <summary>Runs the game for as long as an action takes the player.</summary>
-    private void SpendTime(double seconds) => _host.Run(seconds * _pace);
+    private void SpendTime(double seconds) => _host.Run(seconds * _durationFactor);
 
     /// <summary>
     /// Waits as long as a player needs to read the current lesson, and then performs the gesture that the lesson's animated hand shows.
     /// </summary>
-    private bool FollowLesson()
+    private void FollowLesson()
     {
         if (SceneObject.Find("TutorialPanel") == null)
         {
@@ -137,13 +138,12 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 _host.RunFrames();
             }
 
-            return true;
+            return;
         }
 
         var lesson = Main.tutorialController!.activeTutorial!;
         SpendTime(1.5 + (lesson.popupText!.Length * 0.05));
         _host.PerformGesture(lesson);
-        return true;
     }
 
     /// <summary>Closes the open menu after waiting about as long as a player would look at it. Returns false if no menu is open.</summary>

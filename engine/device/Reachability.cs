@@ -14,8 +14,8 @@ public enum NetworkKind
 /// <remarks>Reading the state is cheap, because the operating system reports changes.</remarks>
 public static class Reachability
 {
-    private static volatile bool _isAvailable;
-    private static bool _isWatching;
+    private static volatile bool _isNetworkAvailable;
+    private static bool _isWatchingNetwork;
 
     static Reachability() => ProcessState.OnReset(static () =>
     {
@@ -43,14 +43,14 @@ public static class Reachability
                 return simulated;
             }
 
-            if (!_isWatching)
+            if (!_isWatchingNetwork)
             {
-                _isWatching = true;
-                _isAvailable = NetworkInterface.GetIsNetworkAvailable();
-                NetworkChange.NetworkAvailabilityChanged += static (_, change) => _isAvailable = change.IsAvailable;
+                _isWatchingNetwork = true;
+                _isNetworkAvailable = NetworkInterface.GetIsNetworkAvailable();
+                NetworkChange.NetworkAvailabilityChanged += static (_, change) => _isNetworkAvailable = change.IsAvailable;
             }
 
-            return _isAvailable ? NetworkKind.LocalNetwork : NetworkKind.None;
+            return _isNetworkAvailable ? NetworkKind.LocalNetwork : NetworkKind.None;
         }
     }
 

@@ -54,11 +54,11 @@ internal static class DrawingOrder
         _areCollidersSorted = false;
         SortedRenderers.Clear();
         SortedColliders.Clear();
-        Collect(Scene.Roots, collider: null);
+        CollectComponents(Scene.Roots, collider: null);
         SortedRenderers.Sort();
     }
 
-    private static void Collect(IReadOnlyList<SceneObject> objects, Collider? collider)
+    private static void CollectComponents(IReadOnlyList<SceneObject> objects, Collider? collider)
     {
         for (var i = 0; i < objects.Count; i++)
         {
@@ -66,7 +66,7 @@ internal static class DrawingOrder
             if (sceneObject.ActiveInHierarchy)
             {
                 var innermostCollider = AddComponents(sceneObject.Components, collider);
-                Collect(sceneObject.Children, innermostCollider);
+                CollectComponents(sceneObject.Children, innermostCollider);
             }
         }
     }
@@ -93,7 +93,7 @@ internal static class DrawingOrder
             if (components[i] is Renderer renderer)
             {
                 renderer.Collider = innermostCollider;
-                Add(renderer);
+                AddRenderer(renderer);
             }
         }
 
@@ -101,7 +101,7 @@ internal static class DrawingOrder
     }
 
     /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
-    private static void Add(Renderer renderer)
+    private static void AddRenderer(Renderer renderer)
     {
         // The lowest bits are the position in the scene, so that the sorting is stable.
         var layer = (ulong)renderer.SortingLayerIndex << (32 + IndexBits);

@@ -122,6 +122,7 @@ public sealed class Group
             return;
         }
 
+        // Positions start at 1.
         _members.RemoveAll(static member => member == null);
         for (var i = 0; i < _members.Count; i++)
         {

@@ -120,7 +120,7 @@ public static class HostInput
         {
             var input = PendingEvents[acceptedCount];
             acceptedCount++;
-            if (UpdatePressedPointers(input))
+            if (TryUpdatePressedPointers(input))
             {
                 Events.Add(input);
             }
@@ -237,7 +237,7 @@ public static class HostInput
     /// <summary>
     /// Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.
     /// </summary>
-    private static bool UpdatePressedPointers(in InputEvent input)
+    private static bool TryUpdatePressedPointers(in InputEvent input)
     {
         switch (input.Kind)
         {

@@ -8,7 +8,8 @@ namespace Nexo;
 internal readonly record struct AtlasSprite(string Name, int Page, Vector2 UpperLeft, Vector2 Size, Vector2 Pivot, Vector4 Border);
 
 /// <summary>A page of an atlas, with the positions of its compressed pixels in the file for the full and the half size.</summary>
-internal readonly record struct AtlasPage(int Width, int Height, (long Start, int Length) Full, (long Start, int Length) Half);
+internal readonly record struct AtlasPage(
+    int Width, int Height, (long Start, int Length) FullSizePixels, (long Start, int Length) HalfSizePixels);
 
 /// <summary>A file with all sprites of a folder: a short index, followed by the pixels of each page.</summary>
 /// <remarks>The asset baker writes the file. The engine reads the index at startup, and each page when it is first drawn.</remarks>

@@ -81,10 +81,12 @@ internal sealed class ResourceFolder
     private static Texture CreatePageTexture(string file, AtlasPage page)
     {
         var name = System.IO.Path.GetFileNameWithoutExtension(file);
-        return new Texture(page.Width, page.Height, () => ReadPixels(file, page.Full, page.Width, page.Height))
+        var halfWidth = page.Width / 2;
+        var halfHeight = page.Height / 2;
+        return new Texture(page.Width, page.Height, () => ReadPixels(file, page.FullSizePixels, page.Width, page.Height))
         {
             Name = name,
-            Half = new Texture(page.Width / 2, page.Height / 2, () => ReadPixels(file, page.Half, page.Width / 2, page.Height / 2))
+            HalfSizeVersion = new Texture(halfWidth, halfHeight, () => ReadPixels(file, page.HalfSizePixels, halfWidth, halfHeight))
             {
                 Name = name,
             },

@@ -54,7 +54,7 @@ public static class Resources
         return Task.Run(() => Parallel.ForEach(textures, texture =>
         {
             // Reading this property loads the pixels.
-            _ = usesHalfSize ? texture.Half!.Pixels : texture.Pixels;
+            _ = usesHalfSize ? texture.HalfSizeVersion!.Pixels : texture.Pixels;
         }));
     }
 

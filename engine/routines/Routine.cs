@@ -42,7 +42,7 @@ public sealed class Routine : IOperation
     private int _nextFrame;
     private double _dueTime;
     private bool _isUnscaled;
-    private IOperation? _awaited;
+    private IOperation? _awaitedOperation;
 
     internal Routine(Component? owner, IEnumerator steps)
     {
@@ -60,19 +60,20 @@ public sealed class Routine : IOperation
     public void Stop()
     {
         IsDone = true;
-        _awaited = null;
+        _awaitedOperation = null;
     }
 
     internal bool IsDue()
     {
+        // Routines that wait for the end of the frame are resumed by Routines.RunEndOfFrame.
         if (WaitsForFrameEnd || Time.Frame < _nextFrame)
         {
             return false;
         }
 
-        if (_awaited != null)
+        if (_awaitedOperation != null)
         {
-            return _awaited.IsDone;
+            return _awaitedOperation.IsDone;
         }
 
         var now = _isUnscaled ? Time.ExactRealTime : Time.ExactGameTime;
@@ -81,7 +82,7 @@ public sealed class Routine : IOperation
 
     internal void Resume()
     {
-        _awaited = null;
+        _awaitedOperation = null;
         _dueTime = 0;
         WaitsForFrameEnd = false;
         try
@@ -139,10 +140,11 @@ public sealed class Routine : IOperation
                 _isUnscaled = delay.IsUnscaled;
                 break;
             case Wait:
+                // The only other kind of wait is the end of the frame.
                 WaitsForFrameEnd = true;
                 break;
             case IOperation operation:
-                _awaited = operation;
+                _awaitedOperation = operation;
                 break;
             default:
                 throw new InvalidOperationException($"A routine cannot wait for an object of the type {yielded.GetType().Name}.");

@@ -11,7 +11,7 @@ public static class Routines
     private static List<Routine> Running => Stage.Current.Routines;
 
     /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
-    public static Routine Start(IEnumerator steps) => StartUnchecked(owner: null, steps);
+    public static Routine Start(IEnumerator steps) => StartAndRunFirstStep(owner: null, steps);
 
     /// <summary>
     /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.
@@ -27,7 +27,7 @@ public static class Routines
             return stoppedRoutine;
         }
 
-        return StartUnchecked(owner, steps);
+        return StartAndRunFirstStep(owner, steps);
     }
 
     public static void StopAll(Component owner)
@@ -77,7 +77,7 @@ public static class Routines
         }
     }
 
-    private static Routine StartUnchecked(Component? owner, IEnumerator steps)
+    private static Routine StartAndRunFirstStep(Component? owner, IEnumerator steps)
     {
         MainThread.VerifyAccess("Routines.Start");
         var routine = new Routine(owner, steps);

@@ -31,7 +31,7 @@ public static class Scene
         buildScene();
     }
 
-    public static SceneObject? Find(string name) => FindIn(RootList, name);
+    public static SceneObject? Find(string name) => FindActiveIn(RootList, name);
 
     /// <summary>Returns all active components of a type, in the order of their creation.</summary>
     public static List<T> FindAll<T>()
@@ -121,6 +121,7 @@ public static class Scene
 
     internal static void LateUpdate()
     {
+        // Components that are created by the callbacks are updated from the next frame on.
         var components = CurrentState.ComponentsToLateUpdate;
         var count = components.Count;
         for (var i = 0; i < count; i++)
@@ -186,7 +187,7 @@ public static class Scene
         }
     }
 
-    private static SceneObject? FindIn(IReadOnlyList<SceneObject> objects, string name)
+    private static SceneObject? FindActiveIn(IReadOnlyList<SceneObject> objects, string name)
     {
         for (var i = 0; i < objects.Count; i++)
         {
@@ -201,7 +202,7 @@ public static class Scene
                 return candidate;
             }
 
-            var found = FindIn(candidate.Children, name);
+            var found = FindActiveIn(candidate.Children, name);
             if (found != null)
             {
                 return found;

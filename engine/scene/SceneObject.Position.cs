@@ -11,7 +11,7 @@ public sealed partial class SceneObject
     private Vector3 _localScale = Vector3.One;
     private Matrix3x2 _worldMatrix = Matrix3x2.Identity;
     private float _worldZ;
-    private bool _isWorldOutdated;
+    private bool _isWorldMatrixOutdated;
 
     public SceneObject? Parent { get; private set; }
 
@@ -48,7 +48,7 @@ public sealed partial class SceneObject
             {
                 _localPosition = value;
                 Rectangle?.AdoptPosition(new Vector2(value.X, value.Y));
-                InvalidateWorld();
+                InvalidateWorldMatrix();
             }
         }
     }
@@ -62,7 +62,7 @@ public sealed partial class SceneObject
             if (_localAngles != value)
             {
                 _localAngles = value;
-                InvalidateWorld();
+                InvalidateWorldMatrix();
             }
         }
     }
@@ -76,7 +76,7 @@ public sealed partial class SceneObject
             if (_localScale != value)
             {
                 _localScale = value;
-                InvalidateWorld();
+                InvalidateWorldMatrix();
             }
         }
     }
@@ -109,7 +109,7 @@ public sealed partial class SceneObject
     {
         get
         {
-            if (_isWorldOutdated)
+            if (_isWorldMatrixOutdated)
             {
                 ComputeWorldMatrix();
             }
@@ -146,8 +146,10 @@ public sealed partial class SceneObject
         NotifyParentLayout();
         Parent = parent;
         _isOutsideScene = false;
+
+        // This property now refers to the children of the new parent.
         Siblings.Add(this);
-        InvalidateWorld();
+        InvalidateWorldMatrix();
         Rectangle?.Invalidate();
         NotifyParentLayout();
         Scene.IncreaseVersion();
@@ -191,17 +193,17 @@ public sealed partial class SceneObject
     private void NotifyParentLayout() => Parent?.Rectangle?.OnChildrenChanged();
 
     /// <summary>Invalidates the world transformation of the object and its descendants.</summary>
-    internal void InvalidateWorld()
+    internal void InvalidateWorldMatrix()
     {
-        if (_isWorldOutdated)
+        if (_isWorldMatrixOutdated)
         {
             return;
         }
 
-        _isWorldOutdated = true;
+        _isWorldMatrixOutdated = true;
         foreach (var child in _children)
         {
-            child.InvalidateWorld();
+            child.InvalidateWorldMatrix();
         }
     }
 
@@ -215,7 +217,7 @@ public sealed partial class SceneObject
     private void ComputeWorldMatrix()
     {
         Rectangle?.UpdatePosition();
-        _isWorldOutdated = false;
+        _isWorldMatrixOutdated = false;
         var local = Matrix3x2.CreateScale(_localScale.X, _localScale.Y);
         if (_localAngles.Z != 0)
         {

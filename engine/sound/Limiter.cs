@@ -8,6 +8,7 @@ internal sealed class Limiter
     private const float ReleasePerBlock = 0.01f;
     private float _gain = 1;
 
+    /// <summary>Limits the volume of a block of interleaved stereo samples.</summary>
     public void Apply(Span<float> stereo)
     {
         var peak = 0f;
@@ -25,8 +26,9 @@ internal sealed class Limiter
         var nextGain = Math.Min(requiredGain, _gain + ReleasePerBlock);
         for (var i = 0; i < stereo.Length; i++)
         {
-            var attack = Math.Min(1, i / (2f * AttackFrames));
-            var gain = _gain + ((nextGain - _gain) * attack);
+            // The gain changes gradually at the start of the block. Each frame consists of two samples.
+            var attackProgress = Math.Min(1, i / (2f * AttackFrames));
+            var gain = _gain + ((nextGain - _gain) * attackProgress);
             stereo[i] = SoftenPeak(stereo[i] * gain);
         }
 

@@ -24,7 +24,8 @@ internal readonly record struct WavFormat(int ChannelCount, int SampleRate, int 
         }
         catch (Exception e) when (e is EndOfStreamException or ArgumentOutOfRangeException)
         {
-            throw new InvalidDataException($"The WAV header of the sound '{name}' is incomplete.");
+            // An invalid length can point beyond the largest position that a stream supports.
+            throw new InvalidDataException($"The WAV header of the sound '{name}' is incomplete.", e);
         }
     }
 

@@ -29,7 +29,7 @@ internal sealed class DiskReserve(string path)
         lock (_gate)
         {
             var newLength = _reservedLength - byteCount - BlockSize;
-            return newLength >= minRemaining && Shrink(newLength);
+            return newLength >= minRemaining && TryShrink(newLength);
         }
     }
 
@@ -38,7 +38,7 @@ internal sealed class DiskReserve(string path)
     {
         lock (_gate)
         {
-            Shrink(0);
+            TryShrink(0);
         }
     }
 
@@ -60,11 +60,11 @@ internal sealed class DiskReserve(string path)
         catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             // Keeps what could be reserved, except for a little space that other files need.
-            Shrink(Math.Max(0, _reservedLength - BlockSize));
+            TryShrink(Math.Max(0, _reservedLength - BlockSize));
         }
     }
 
-    private bool Shrink(long length)
+    private bool TryShrink(long length)
     {
         try
         {

@@ -38,6 +38,8 @@ internal static class OwnerFile
         var access = new FileSecurity();
         access.SetAccessRuleProtection(isProtected: true, preserveInheritance: false);
         access.AddAccessRule(new FileSystemAccessRule(user.User!, FileSystemRights.FullControl, AccessControlType.Allow));
+
+        // A buffer size of 1 turns buffering off. This method does not accept 0.
         return new FileInfo(path).Create(
             FileMode.CreateNew,
             FileSystemRights.Read | FileSystemRights.Write,

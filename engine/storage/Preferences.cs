@@ -13,6 +13,9 @@ public static class Preferences
     private static readonly Dictionary<string, object> Entries = new(StringComparer.Ordinal);
     private static readonly HashSet<string> ChangedKeys = new(StringComparer.Ordinal);
     private static readonly PreferencesWriter Writer = new();
+
+    /// <summary>How long to wait before saving again if another program was using the file.</summary>
+    private static readonly TimeSpan SaveRetryDelay = TimeSpan.FromSeconds(1);
     private static bool _isCleared;
     private static PreferencesFile? _file;
     private static volatile bool _hasSaveFailed;
@@ -92,7 +95,7 @@ public static class Preferences
             return true;
         }
 
-        var file = Write(LockedFile.DefaultTimeout);
+        var file = TryWriteChanges(LockedFile.DefaultTimeout);
         return file != null && file.Flush();
     }
 
@@ -110,7 +113,7 @@ public static class Preferences
             return true;
         }
 
-        var file = Write(TimeSpan.Zero);
+        var file = TryWriteChanges(timeout: TimeSpan.Zero);
         if (file == null)
         {
             return false;
@@ -187,7 +190,7 @@ public static class Preferences
 
     /// <summary>Writes the changes to the file. Returns null if there is no file or writing failed.</summary>
     /// <param name="timeout">How long to wait if another program uses the file.</param>
-    private static PreferencesFile? Write(TimeSpan timeout)
+    private static PreferencesFile? TryWriteChanges(TimeSpan timeout)
     {
         lock (Gate)
         {
@@ -234,7 +237,7 @@ public static class Preferences
             return;
         }
 
-        _ = Task.Delay(LockedFile.DefaultTimeout).ContinueWith(
+        _ = Task.Delay(SaveRetryDelay).ContinueWith(
             static _ =>
             {
                 _isSavePlanned = 0;

@@ -57,7 +57,7 @@ internal static class PreferencesBatch
                     throw new NewerDataException();
                 }
 
-                isIntact &= TryApply(file[HeaderLength..batchLength], entries, secrets);
+                isIntact &= TryApplyBatch(file[HeaderLength..batchLength], entries, secrets);
                 file = file[batchLength..];
                 continue;
             }
@@ -112,11 +112,11 @@ internal static class PreferencesBatch
     }
 
     // A batch with a correct checksum can still be invalid if another program or version has written it.
-    private static bool TryApply(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
+    private static bool TryApplyBatch(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
     {
         try
         {
-            Apply(batch, entries, secrets);
+            ApplyBatch(batch, entries, secrets);
             return true;
         }
         catch (Exception e) when (e is InvalidDataException or ArgumentException)
@@ -125,7 +125,7 @@ internal static class PreferencesBatch
         }
     }
 
-    private static void Apply(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
+    private static void ApplyBatch(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
     {
         while (batch.Length > 0)
         {
@@ -139,6 +139,8 @@ internal static class PreferencesBatch
 
             var key = ReadText(ref batch);
             var value = ReadValue(kind, key, ref batch, secrets);
+
+            // Deleted entries have no value, and neither have strings that cannot be decrypted.
             if (value == null)
             {
                 entries.Remove(key);

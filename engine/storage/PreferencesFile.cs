@@ -33,7 +33,7 @@ internal sealed class PreferencesFile : IDisposable
     private long _contentLength;
     private long _appendedLength;
     private long _flushedLength;
-    private Content? _plannedContent;
+    private Content? _pendingContent;
     private bool _isClosed;
     private volatile bool _mayHaveLostData;
     private int _isFlushQueued;
@@ -62,7 +62,7 @@ internal sealed class PreferencesFile : IDisposable
         get
         {
             var allowedGrowth = Math.Clamp(64 * _contentLength, MinGrowth, MaxGrowth);
-            return _plannedContent == null && _length > (2 * _contentLength) + allowedGrowth;
+            return _pendingContent == null && _length > (2 * _contentLength) + allowedGrowth;
         }
     }
 
@@ -94,6 +94,7 @@ internal sealed class PreferencesFile : IDisposable
             }
             else if (file._length > 0)
             {
+                // Combines all appended changes in a new file. If all entries were deleted, no older data may remain in other files.
                 file.RewriteSoon([.. entries], deletesOldData: entries.Count == 0);
             }
             else
@@ -136,12 +137,13 @@ internal sealed class PreferencesFile : IDisposable
     {
         lock (_diskGate)
         {
-            _plannedContent = null;
+            _pendingContent = null;
             if (deletesOldFiles)
             {
                 _reserve.Release();
+
                 // If the current file is missing, the previous one may be the only copy of the data.
-                DeleteOldFiles(all: File.Exists(_path));
+                DeleteOldFiles(deletesAll: File.Exists(_path));
             }
 
             ReplaceFile(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
@@ -199,8 +201,8 @@ internal sealed class PreferencesFile : IDisposable
     /// <param name="deletesOldData">Whether to delete all older data from all files.</param>
     public void RewriteSoon(KeyValuePair<string, object>[] entries, bool deletesOldData = false)
     {
-        PlanRewrite(entries, deletesOldData);
-        ThreadPool.UnsafeQueueUserWorkItem(static file => file.RewritePlannedContent(), this, preferLocal: false);
+        SetPendingContent(entries, deletesOldData);
+        ThreadPool.UnsafeQueueUserWorkItem(static file => file.WritePendingContent(), this, preferLocal: false);
     }
 
     /// <summary>
@@ -209,10 +211,10 @@ internal sealed class PreferencesFile : IDisposable
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
-        if (_plannedContent != null || _length > _contentLength)
+        if (_pendingContent != null || _length > _contentLength)
         {
-            PlanRewrite(entries, deletesOldData: false);
-            RewritePlannedContent();
+            SetPendingContent(entries, deletesOldData: false);
+            WritePendingContent();
         }
 
         Dispose();
@@ -361,16 +363,16 @@ internal sealed class PreferencesFile : IDisposable
         Rewrite(new Content(entries, AppendedLength: 0, DeletesOldData: false), damagedPath);
     }
 
-    /// <summary>Stores the entries for the next call of <see cref="RewritePlannedContent"/>.</summary>
-    private void PlanRewrite(KeyValuePair<string, object>[] entries, bool deletesOldData)
+    /// <summary>Stores the entries for the next call of <see cref="WritePendingContent"/>.</summary>
+    private void SetPendingContent(KeyValuePair<string, object>[] entries, bool deletesOldData)
     {
         // Older data must also be deleted if the replaced plan has required this.
-        var replacedPlan = Interlocked.Exchange(ref _plannedContent, null);
-        var mustDeleteOldData = deletesOldData || replacedPlan is { DeletesOldData: true };
-        _plannedContent = new Content(entries, GetAppendedLength(), mustDeleteOldData);
+        var replacedContent = Interlocked.Exchange(ref _pendingContent, null);
+        var mustDeleteOldData = deletesOldData || replacedContent is { DeletesOldData: true };
+        _pendingContent = new Content(entries, GetAppendedLength(), mustDeleteOldData);
     }
 
-    private void RewritePlannedContent()
+    private void WritePendingContent()
     {
         lock (_diskGate)
         {
@@ -379,15 +381,15 @@ internal sealed class PreferencesFile : IDisposable
                 return;
             }
 
-            var content = Interlocked.Exchange(ref _plannedContent, null);
+            var content = Interlocked.Exchange(ref _pendingContent, null);
             if (content != null)
             {
-                Rewrite(content, PreviousFilePath);
+                Rewrite(content, backupPath: PreviousFilePath);
             }
         }
     }
 
-    private void Rewrite(Content content, string oldFilePath)
+    private void Rewrite(Content content, string backupPath)
     {
         try
         {
@@ -395,11 +397,11 @@ internal sealed class PreferencesFile : IDisposable
             {
                 // Data that must be deleted anyway is deleted first, because the new file may not fit on a full disk otherwise.
                 _reserve.Release();
-                DeleteOldFiles(all: true);
+                DeleteOldFiles(deletesAll: true);
             }
 
-            ReplaceFile(content, oldFilePath);
-            DeleteOldFiles(all: content.DeletesOldData);
+            ReplaceFile(content, backupPath);
+            DeleteOldFiles(deletesAll: content.DeletesOldData);
         }
         catch (Exception e) when (IsDiskError(e))
         {
@@ -411,7 +413,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <remarks>
     /// The new file contains the given content and everything that has been appended since that content was collected.
     /// </remarks>
-    private void ReplaceFile(Content content, string oldFilePath)
+    private void ReplaceFile(Content content, string backupPath)
     {
         var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
         try
@@ -430,7 +432,7 @@ internal sealed class PreferencesFile : IDisposable
                     // Other threads that save must wait for this block, so the disk is not flushed here. Hardly anything can have been
                     // appended since.
                     copiedPosition = CopyAppendedSince(copiedPosition, newFile);
-                    SwapFiles(oldFilePath);
+                    SwapFiles(backupPath);
                     (_file, newFile) = (newFile, _file);
                     _length = _file.Length;
                     _contentLength = contentLength;
@@ -500,12 +502,12 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>Renames the current file, and gives its old name to the new file.</summary>
-    private void SwapFiles(string oldFilePath)
+    private void SwapFiles(string backupPath)
     {
         var hasCurrentFile = File.Exists(_path);
         if (hasCurrentFile)
         {
-            File.Move(_path, oldFilePath, overwrite: true);
+            File.Move(_path, backupPath, overwrite: true);
         }
 
         try
@@ -515,21 +517,22 @@ internal sealed class PreferencesFile : IDisposable
         catch (Exception e) when (IsDiskError(e) && hasCurrentFile)
         {
             // The old file remains in use, so it gets back the name that the next start looks for.
-            File.Move(oldFilePath, _path);
+            File.Move(backupPath, _path);
             throw;
         }
     }
 
-    private void DeleteOldFiles(bool all)
+    private void DeleteOldFiles(bool deletesAll)
     {
         var folder = Path.GetDirectoryName(_path)!;
         var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
-        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), all ? 0 : MaxDamagedFiles))
+        var keptFileCount = deletesAll ? 0 : MaxDamagedFiles;
+        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), keptFileCount))
         {
             LockedFile.RetryWhileLocked(() => File.Delete(damagedFile));
         }
 
-        if (all)
+        if (deletesAll)
         {
             LockedFile.RetryWhileLocked(() => File.Delete(PreviousFilePath));
         }

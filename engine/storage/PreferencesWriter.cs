@@ -47,6 +47,8 @@ internal sealed class PreferencesWriter
     {
         Extend(1)[0] = (byte)GetKind(value);
         WriteBlock(MemoryMarshal.AsBytes(key.AsSpan()));
+
+        // For a deleted entry, the value is null and only the key is written.
         switch (value)
         {
             case int number:

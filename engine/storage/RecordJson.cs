@@ -88,7 +88,7 @@ public static class RecordJson
     public static List<(string Name, int Line)> FindUnknown(Type record, string text)
     {
         var unknown = new List<(string, int)>();
-        var serializer = CreateSerializer(onUnknown: (name, value) => unknown.Add((name, ((IJsonLineInfo)value).LineNumber)));
+        var serializer = CreateSerializer(onUnknownMember: (name, value) => unknown.Add((name, ((IJsonLineInfo)value).LineNumber)));
         ReadSafely(record, text, (reader, type) => serializer.Deserialize(reader, type));
         return unknown;
     }
@@ -101,11 +101,11 @@ public static class RecordJson
         }
     }
 
-    private static JsonSerializer CreateSerializer(Action<object>? onCreated = null, Action<string, JToken>? onUnknown = null) =>
+    private static JsonSerializer CreateSerializer(Action<object>? onCreated = null, Action<string, JToken>? onUnknownMember = null) =>
         JsonSerializer.Create(new JsonSerializerSettings
         {
             CheckAdditionalContent = true,
-            ContractResolver = new RecordResolver(onCreated, onUnknown),
+            ContractResolver = new RecordResolver(onCreated, onUnknownMember),
             Culture = CultureInfo.InvariantCulture,
             DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
             DateParseHandling = DateParseHandling.None,
@@ -145,7 +145,7 @@ public static class RecordJson
     }
 
     /// <summary>Replaces the initial content of lists and dictionaries when reading, instead of adding to it.</summary>
-    private sealed class RecordResolver(Action<object>? onCreated, Action<string, JToken>? onUnknown) : DefaultContractResolver
+    private sealed class RecordResolver(Action<object>? onCreated, Action<string, JToken>? onUnknownMember) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {
@@ -155,9 +155,9 @@ public static class RecordJson
                 contract.OnDeserializingCallbacks.Add((record, _) => onCreated(record));
             }
 
-            if (onUnknown != null)
+            if (onUnknownMember != null)
             {
-                contract.ExtensionDataSetter = (_, name, value) => onUnknown(name, (JToken)value!);
+                contract.ExtensionDataSetter = (_, name, value) => onUnknownMember(name, (JToken)value!);
                 contract.ExtensionDataValueType = typeof(JToken);
             }
 

@@ -153,18 +153,18 @@ public sealed class TextBlock
 
     /// <summary>Returns the ID of the link at a position, or null.</summary>
     /// <param name="area">The area in which the text is drawn.</param>
-    public string? GetLink(Vector2 point, Rect area)
+    public string? GetLinkId(Vector2 point, Rect area)
     {
         var placement = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
             var origin = _lines.GetOrigin(i, placement);
-            var lineHeight = TextLines.LineHeight * line.Size * placement.Size;
-            var bottom = GetLineBottom(line, origin, placement.Size);
+            var lineHeight = TextLines.LineHeight * line.RelativeSize * placement.FontSize;
+            var bottom = GetLineBottom(line, origin, placement.FontSize);
             if (point.Y >= bottom && point.Y < bottom + lineHeight)
             {
-                return GetLinkInLine(line, (point.X - origin.X) / placement.Size);
+                return FindLinkIdInLine(line, (point.X - origin.X) / placement.FontSize);
             }
         }
 
@@ -181,7 +181,7 @@ public sealed class TextBlock
     }
 
     /// <summary>Returns the ID of a link by its index.</summary>
-    public string GetLink(int linkIndex) => _content.GetLinkId(linkIndex + 1);
+    public string GetLinkId(int linkIndex) => _content.GetLinkId(linkIndex + 1);
 
     /// <summary>Returns the area of a link by its index. If the link continues on the next line, only its first part is returned.</summary>
     /// <param name="area">The area in which the text is drawn.</param>
@@ -196,9 +196,9 @@ public sealed class TextBlock
                 continue;
             }
 
-            var size = placement.Size;
+            var size = placement.FontSize;
             var origin = _lines.GetOrigin(i, placement);
-            var height = TextLines.LineHeight * line.Size * size;
+            var height = TextLines.LineHeight * line.RelativeSize * size;
             return new Rect(origin.X + (start * size), GetLineBottom(line, origin, size), (end - start) * size, height);
         }
 
@@ -208,7 +208,7 @@ public sealed class TextBlock
     /// <summary>
     /// Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.
     /// </summary>
-    private string? GetLinkInLine(TextLine line, float x)
+    private string? FindLinkIdInLine(TextLine line, float x)
     {
         var position = 0f;
         var linkNumber = 0;
@@ -228,7 +228,7 @@ public sealed class TextBlock
     }
 
     private static float GetLineBottom(in TextLine line, Vector2 origin, float size) =>
-        origin.Y + ((TextLines.Ascent - TextLines.LineHeight) * line.Size * size);
+        origin.Y + ((TextLines.Ascent - TextLines.LineHeight) * line.RelativeSize * size);
 
     /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
     private bool TryFindLink(in TextLine line, int linkNumber, out float start, out float end)
@@ -342,7 +342,10 @@ public sealed class TextBlock
     }
 
     /// <summary>Returns the largest font size at which wrapped text fits an area.</summary>
-    /// <remarks>Uses a binary search, because the lines are wrapped differently at each size.</remarks>
+    /// <remarks>
+    /// Uses a binary search, because the lines are wrapped differently at each size. The caller must wrap the lines again for the returned
+    /// size.
+    /// </remarks>
     private float GetFittingSizeWithWrapping(Rect area)
     {
         // Sizes are tried in whole steps above the smallest size.

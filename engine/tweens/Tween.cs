@@ -9,11 +9,11 @@ public sealed class Tween : IOperation
 {
     private readonly Func<Vector3>? _getStartValue;
     private readonly Action<float, Vector3>? _setValue;
-    private readonly float _seconds;
+    private readonly float _durationSeconds;
     private readonly int _firstFrame = Time.Frame + 1;
     private Ease _ease;
-    private float _delay;
-    private float _time;
+    private float _delaySeconds;
+    private float _elapsedSeconds;
     private bool _hasStarted;
     private Vector3 _startValue;
     private Action? _onStart;
@@ -25,7 +25,7 @@ public sealed class Tween : IOperation
     internal Tween(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         Target = target;
-        _seconds = MathF.Max(0, seconds);
+        _durationSeconds = MathF.Max(0, seconds);
         _getStartValue = getStartValue;
         _setValue = setValue;
     }
@@ -43,7 +43,7 @@ public sealed class Tween : IOperation
 
     public Tween WithDelay(float delay)
     {
-        _delay = delay;
+        _delaySeconds = delay;
         return this;
     }
 
@@ -75,8 +75,8 @@ public sealed class Tween : IOperation
             return;
         }
 
-        _time += seconds;
-        if (_time < _delay)
+        _elapsedSeconds += seconds;
+        if (_elapsedSeconds < _delaySeconds)
         {
             return;
         }
@@ -114,11 +114,11 @@ public sealed class Tween : IOperation
             }
         }
 
-        var elapsed = _time - _delay;
-        var isLastUpdate = elapsed >= _seconds;
+        var elapsedAfterDelay = _elapsedSeconds - _delaySeconds;
+        var isLastUpdate = elapsedAfterDelay >= _durationSeconds;
         try
         {
-            var progress = isLastUpdate ? 1 : _ease.Apply(elapsed / _seconds);
+            var progress = isLastUpdate ? 1 : _ease.Apply(elapsedAfterDelay / _durationSeconds);
             _setValue?.Invoke(progress, _startValue);
         }
         finally

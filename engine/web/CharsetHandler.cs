@@ -11,7 +11,7 @@ internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandl
     {
         var response = await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
         var contentType = response.Content.Headers.ContentType;
-        if (contentType?.CharSet == null || IsKnown(contentType.CharSet))
+        if (contentType?.CharSet == null || IsSupportedCharset(contentType.CharSet))
         {
             return response;
         }
@@ -19,7 +19,7 @@ internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandl
         // The provider of older character sets is only registered when it is needed, because it would delay each startup by a few
         // milliseconds.
         Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
-        if (!IsKnown(contentType.CharSet))
+        if (!IsSupportedCharset(contentType.CharSet))
         {
             // Responses without a character set are decoded as UTF-8.
             contentType.CharSet = null;
@@ -28,7 +28,7 @@ internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandl
         return response;
     }
 
-    private static bool IsKnown(string charset)
+    private static bool IsSupportedCharset(string charset)
     {
         try
         {

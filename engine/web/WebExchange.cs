@@ -15,7 +15,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 
     public float DownloadProgress { get; private set; }
 
-    public async Task<WebResponse> Run(CancellationToken cancellationToken)
+    public async Task<WebResponse> SendRequest(CancellationToken cancellationToken)
     {
         try
         {

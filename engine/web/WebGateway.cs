@@ -9,7 +9,7 @@ public static class WebGateway
     /// <summary>The request option that enables checking whether the server's certificate has been revoked.</summary>
     public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
 
-    private static Lazy<HttpMessageHandler> _sockets = CreateNetwork(TimeSpan.FromSeconds(10));
+    private static Lazy<HttpMessageHandler> _network = CreateLazyNetwork(TimeSpan.FromSeconds(10));
     private static HttpMessageHandler? _handler;
     private static volatile Lazy<HttpClient> _client = CreateLazyClient(null);
 
@@ -20,7 +20,7 @@ public static class WebGateway
     });
 
     /// <summary>The handler that sends requests over the real network. It is created when it is first needed.</summary>
-    public static HttpMessageHandler Network => _sockets.Value;
+    public static HttpMessageHandler Network => _network.Value;
 
     /// <summary>How long to wait for the response to a ping on an idle connection. Only applies to new connections.</summary>
     public static TimeSpan PingTimeout
@@ -34,7 +34,7 @@ public static class WebGateway
             }
 
             field = value;
-            _sockets = CreateNetwork(value);
+            _network = CreateLazyNetwork(value);
             if (_handler == null)
             {
                 _client = CreateLazyClient(null);
@@ -69,7 +69,7 @@ public static class WebGateway
     /// <summary>Creates a client with its own timeout that uses the current <see cref="Handler"/>.</summary>
     public static HttpClient CreateClient(TimeSpan timeout) => CreateClient(Handler, timeout);
 
-    private static Lazy<HttpMessageHandler> CreateNetwork(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
+    private static Lazy<HttpMessageHandler> CreateLazyNetwork(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
     private static Lazy<HttpClient> CreateLazyClient(HttpMessageHandler? handler) =>
         new(() => CreateClient(handler ?? Network, Timeout.InfiniteTimeSpan));

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>Stores the latest requests and their responses for the developer console. Can be called from any thread.</summary>
 public static class WebJournal
 {
-    private const int Length = 50;
+    private const int Capacity = 50;
     private static readonly Queue<WebRecord> Records = new();
 
     static WebJournal() => ProcessState.OnReset(Clear);
@@ -29,7 +29,7 @@ public static class WebJournal
     {
         lock (Records)
         {
-            if (Records.Count == Length)
+            if (Records.Count == Capacity)
             {
                 Records.Dequeue();
             }

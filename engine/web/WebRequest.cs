@@ -6,6 +6,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 {
     private readonly List<KeyValuePair<string, string>> _headers = [];
     private readonly CancellationTokenSource _cancellation = new();
+    private readonly Lock _gate = new();
     private WebExchange? _exchange;
     private WebRecord? _record;
     private ITimer? _timeoutTimer;
@@ -82,7 +83,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
                 _ => OnTimeout(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
         }
 
-        Task.Run(async () => Complete(await _exchange.Run(_cancellation.Token)));
+        Task.Run(async () => Complete(await _exchange.SendRequest(_cancellation.Token)));
     }
 
     /// <summary>Cancels the request if it is still running.</summary>
@@ -100,7 +101,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 
     private void Complete(WebResponse response)
     {
-        lock (_cancellation)
+        lock (_gate)
         {
             // The response of a request that was cancelled or has timed out arrives too late.
             if (_response != null)

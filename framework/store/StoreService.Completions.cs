@@ -219,17 +219,17 @@ public partial class StoreService
         return _customServerRevenueEventFieldsSetter?.Invoke(eventFields) ?? eventFields;
     }
 
-    private IEnumerator RemoveEarlierAttemptsAfterTimeout()
+    private IEnumerator RemoveUnreportedAttemptsAfterTimeout()
     {
         yield return Wait.RealSeconds(DeliveryTimeoutSeconds);
-        RemoveEarlierAttempts();
+        RemoveUnreportedAttempts();
     }
 
     /// <summary>
     /// Removes purchases from earlier runs that the platform's shop has not reported, because they are assumed to be unpaid. If the shop
     /// reports one of them later, it is treated as a restored purchase.
     /// </summary>
-    private void RemoveEarlierAttempts()
+    private void RemoveUnreportedAttempts()
     {
         _purchaseAttemptsFromEarlierRuns.ForEach(productId => _journal!.RemovePurchaseAttempt(productId));
         _purchaseAttemptsFromEarlierRuns.Clear();

@@ -74,6 +74,7 @@ public partial class StoreService : AbstractService, IStoreService
 
     public void Start()
     {
+        // The game's IStore also calls this method, but the handler must be added only once.
         AppLifeCycleManager.OnQuit -= HandleQuit;
         AppLifeCycleManager.OnQuit += HandleQuit;
         _storeAdapter!.AddInitializedHandler(OnAdapterInitializedHandler);
@@ -140,7 +141,7 @@ public partial class StoreService : AbstractService, IStoreService
             return;
         }
 
-        RemoveEarlierAttempts();
+        RemoveUnreportedAttempts();
         _storeAdapter!.RestorePurchases();
     }
 
@@ -181,7 +182,7 @@ public partial class StoreService : AbstractService, IStoreService
         }
 
         _preInitializationPurchaseCompleteList.Clear();
-        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsAfterTimeout());
+        SceneAttachment.AttachCoroutine(RemoveUnreportedAttemptsAfterTimeout());
     }
 
     private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);

@@ -28,6 +28,7 @@ internal sealed class AdContext : JavaObject
             case "removeAttribute" or "removeCustomTargetingParameter" when arguments is [string key]:
                 _values.Remove(key);
                 return JavaValue.None;
+
             // The parameters remain, because they are stored together with values that must not be removed.
             case "removeAllCustomTargetingParameters" when arguments.IsEmpty:
                 return JavaValue.None;

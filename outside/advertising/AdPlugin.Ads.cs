@@ -71,6 +71,7 @@ internal sealed partial class AdPlugin
     /// <summary>Runs the given method if it creates, moves, shows or removes banners. Otherwise returns null.</summary>
     private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
+        // Some methods receive the Android activity first, which is not needed here.
         switch (method)
         {
             case "createBannerView" when arguments is [_, string slot, int x, int y, int width, int height]:
@@ -102,7 +103,7 @@ internal sealed partial class AdPlugin
     {
         if (_credits.All.FirstOrDefault(credit => credit.impressionId == impressionId) is { } credit)
         {
-            Send("OnCreditAvailable", credit);
+            SendMessage("OnCreditAvailable", credit);
         }
     }
 
@@ -135,7 +136,7 @@ internal sealed partial class AdPlugin
 
         var revenue = JsonSerializer.Serialize(
             new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
-        Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
+        SendMessage("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
     }
 
     /// <summary>Confirms or rejects a reward, as chosen in the developer settings, and sends the result to the program.</summary>
@@ -144,12 +145,12 @@ internal sealed partial class AdPlugin
         var errorCode = Ads.Settings.CreditError;
         if (!string.IsNullOrEmpty(errorCode))
         {
-            Send("OnValidationFailure", new { impressionId = impressionId, errorCode, errorMsg = "The reward was rejected." });
+            SendMessage("OnValidationFailure", new { impressionId = impressionId, errorCode, errorMsg = "The reward was rejected." });
             return;
         }
 
         var expiry = Clock.Source.GetUtcNow().AddHours(1);
-        Send("OnValidationSuccess", new
+        SendMessage("OnValidationSuccess", new
         {
             impressionId = impressionId,
             reward = new

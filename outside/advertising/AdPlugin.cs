@@ -54,13 +54,13 @@ internal sealed partial class AdPlugin : JavaClass
         ?? base.Invoke(method, arguments);
 
     /// <summary>Sends a message to the program, which receives it in its next frame, or when it resumes.</summary>
-    public static void Send(string message, string data)
+    public static void SendMessage(string message, string data)
     {
         Ads.AddEvent(data.StartsWith('{') ? $"{message} {SecretMask.MaskJson(data)}" : message);
         NativeMessages.Send(ReceiverName, message, data);
     }
 
-    public static void Send(string message, object data) => Send(message, JsonSerializer.Serialize(data));
+    public static void SendMessage(string message, object data) => SendMessage(message, JsonSerializer.Serialize(data));
 
     /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
     public static void RunLater(float seconds, Action action)
@@ -137,8 +137,8 @@ internal sealed partial class AdPlugin : JavaClass
         _isStarted = outcome == AdOutcome.Succeeded;
         var message = _isStarted ? "The simulated advertisements are ready." : "The simulated advertisements are set to fail.";
         var report = new { sdk = "applovin", isInitSuccessful = _isStarted, message };
-        Send(_isStarted ? "OnSessionStartSuccess" : "OnSessionStartFailure", report);
-        Send("OnMediatorSdkInitializationFinished", report);
+        SendMessage(_isStarted ? "OnSessionStartSuccess" : "OnSessionStartFailure", report);
+        SendMessage("OnMediatorSdkInitializationFinished", report);
         if (!_isStarted)
         {
             return;
@@ -146,7 +146,7 @@ internal sealed partial class AdPlugin : JavaClass
 
         foreach (var credit in _credits.All)
         {
-            Send("OnCreditAvailable", credit);
+            SendMessage("OnCreditAvailable", credit);
         }
     }
 
@@ -168,11 +168,11 @@ internal sealed partial class AdPlugin : JavaClass
 
         if (_sessionToken == null)
         {
-            Send("OnAuthSessionFetchFailure", "The ad servers do not respond.");
+            SendMessage("OnAuthSessionFetchFailure", "The ad servers do not respond.");
         }
         else
         {
-            Send("OnAuthSessionFetchSuccess", _sessionToken);
+            SendMessage("OnAuthSessionFetchSuccess", _sessionToken);
         }
     }
 

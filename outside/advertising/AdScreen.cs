@@ -30,7 +30,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private float _elapsedSeconds;
     private float _greetingTime = -1;
     private int _shownSeconds = -1;
-    private bool _isEarned;
+    private bool _isFullyWatched;
     private bool _isClosing;
 
     public AdViewer Viewer { get; init; }
@@ -82,9 +82,9 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     /// <summary>Grants the reward if the player quits the game after earning it but before closing the ad.</summary>
     protected override void OnQuit()
     {
-        if (isRewarded && _isEarned)
+        if (isRewarded && _isFullyWatched)
         {
-            OnEnded(_isEarned);
+            OnEnded(_isFullyWatched);
         }
     }
 
@@ -131,9 +131,9 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
             _closeButton.Object.SetActive(true);
         }
 
-        if (_elapsedSeconds >= Duration && !_isEarned)
+        if (_elapsedSeconds >= Duration && !_isFullyWatched)
         {
-            _isEarned = true;
+            _isFullyWatched = true;
             if (isRewarded)
             {
                 Sounds.Play("ordercompleted");
@@ -183,12 +183,13 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
             return;
         }
 
-        if (!isRewarded || _isEarned)
+        if (!isRewarded || _isFullyWatched)
         {
             Finish();
             return;
         }
 
+        // The action does nothing, but the dialog can only be cancelled if there is one.
         _leaveDialog = new Dialog("Leave now?") { OnCancel = static () => { } };
         _leaveDialog.Show(
             Ui.Text("You get the reward\nonly at the end.", Styles.Body),
@@ -205,6 +206,6 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         }
 
         _isClosing = true;
-        _overlay.Close(() => OnEnded(_isEarned));
+        _overlay.Close(() => OnEnded(_isFullyWatched));
     }
 }

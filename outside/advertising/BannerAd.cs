@@ -89,7 +89,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
 
         var loadedAdDetails = new { SlotName = slot, SlotType = AdPlugin.BannerSlotType, Network = "neighbours" };
-        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails });
+        AdPlugin.SendMessage("OnBannerAdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails });
         ShowBanner();
     }
 
@@ -109,5 +109,6 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         plugin.ReportImpression(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
     }
 
-    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = ObjectCode, surfaceName = "" });
+    private void SendEvent(string message) =>
+        AdPlugin.SendMessage($"OnBanner{message}", new { objectHashCode = ObjectCode, surfaceName = "" });
 }

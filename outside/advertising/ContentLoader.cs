@@ -41,7 +41,7 @@ internal sealed class ContentLoader : AdObject
 
             if (settings.Load != AdOutcome.Succeeded || !Reachability.IsOnline)
             {
-                AdPlugin.Send("OnCustomContentFailedToLoad", JoinFields('|', slot, "No content is available."));
+                AdPlugin.SendMessage("OnCustomContentFailedToLoad", JoinFields('|', slot, "No content is available."));
                 return;
             }
 
@@ -54,7 +54,7 @@ internal sealed class ContentLoader : AdObject
                 onLoaded(offerName);
             }
 
-            AdPlugin.Send("OnCustomContentLoaded", JoinFields('|', [.. fields]));
+            AdPlugin.SendMessage("OnCustomContentLoaded", JoinFields('|', [.. fields]));
         });
     }
 
@@ -63,11 +63,11 @@ internal sealed class ContentLoader : AdObject
     {
         if (error == null)
         {
-            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, offerName, url));
+            AdPlugin.SendMessage("OnHandledClick", JoinFields('|', _slot, offerName, url));
         }
         else
         {
-            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, offerName, url, error));
+            AdPlugin.SendMessage("OnFailedHandleClick", JoinFields('|', _slot, offerName, url, error));
         }
     });
 }

@@ -73,7 +73,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     /// <summary>Called when the program no longer needs the ad.</summary>
     public virtual void Release() => _state = State.Ended;
 
-    protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
+    protected void Send(string message, object data) => AdPlugin.SendMessage($"On{kind}{message}", data);
 
     /// <summary>Starts loading the next ad. Called when the current ad has been closed.</summary>
     protected void LoadNext()
@@ -181,5 +181,5 @@ internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullS
     protected override void SendLowMemory(string stage, string surface) => SendFields("AdFailedMemoryThreshold", stage, surface);
 
     private void SendFields(string message, params ReadOnlySpan<string> fields) =>
-        AdPlugin.Send($"OnRewarded{message}", JoinFields(':', fields));
+        AdPlugin.SendMessage($"OnRewarded{message}", JoinFields(':', fields));
 }

@@ -25,11 +25,11 @@ internal sealed class InGameAd(string adUnitId) : AdObject
         var objectHashCode = ObjectCode;
         if (!isLoaded)
         {
-            AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });
+            AdPlugin.SendMessage("OnQIGAdFailed", new { objectHashCode });
             return;
         }
 
-        AdPlugin.Send("OnQIGAdAvailable", new
+        AdPlugin.SendMessage("OnQIGAdAvailable", new
         {
             objectHashCode,
             qigAdDetails = new

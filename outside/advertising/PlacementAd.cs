@@ -68,5 +68,5 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
     }
 
     private void SendFields(string message, params ReadOnlySpan<string> fields) =>
-        AdPlugin.Send(message, JoinFields(':', [surface, .. fields]));
+        AdPlugin.SendMessage(message, JoinFields(':', [surface, .. fields]));
 }

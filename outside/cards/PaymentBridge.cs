@@ -30,7 +30,7 @@ internal sealed class PaymentBridgeClass : JavaClass
 /// </summary>
 internal sealed class PaymentBridge(string receiver, string callbackId) : JavaObject
 {
-    private const string Method = "InvokeCallback";
+    private const string CallbackMethod = "InvokeCallback";
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
@@ -67,7 +67,7 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
             ["data"] = outcome.Data.ToJsonString(),
             ["error"] = error,
         };
-        NativeMessages.Send(receiver, Method, message.ToJsonString());
+        NativeMessages.Send(receiver, CallbackMethod, message.ToJsonString());
     }
 }
 

@@ -180,7 +180,7 @@ internal sealed class PaymentPanel
         var isSaved = card.Id != null;
         var progress = new Dialog(card.Bank);
         progress.Show(Ui.Text($"Your bank is processing the payment of {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
-        var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
+        var (code, transactionId) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),
             ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
@@ -196,7 +196,7 @@ internal sealed class PaymentPanel
         var message = code == PaymentResultCode.CompletedByPlugin ? "" : "The payment has failed.";
         var data = new JsonObject
         {
-            ["transaction"] = transaction == null ? null : new JsonObject { ["transaction_identifier"] = transaction },
+            ["transaction"] = transactionId == null ? null : new JsonObject { ["transaction_identifier"] = transactionId },
         };
         progress.Close(() => Finish(code, message, data));
     }

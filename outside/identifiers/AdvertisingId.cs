@@ -15,6 +15,7 @@ public sealed class AdvertisingId
     {
         get
         {
+            // Like a reset, the first access creates a new ID.
             if (!Preferences.Has(Key))
             {
                 Reset();

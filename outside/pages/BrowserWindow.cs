@@ -10,11 +10,11 @@ internal static class BrowserWindow
 {
     private const float MaximumHeight = 1400;
 
-    public static void Open(Uri url, Func<Uri, string, Task<string?>>? readOwnCopy) => Overlay.Show(overlay =>
+    public static void Open(Uri url, Func<Uri, string, Task<string?>>? readLocalCopy) => Overlay.Show(overlay =>
     {
         var dialog = new Dialog(url.Host, PageView.Width + 120) { OnCancel = () => overlay.Close() };
         var window = dialog.Build(Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container));
-        var page = new PageView(container, MaximumHeight) { ReadOwnCopy = readOwnCopy, TryLeave = OpenInGame };
+        var page = new PageView(container, MaximumHeight) { ReadLocalCopy = readLocalCopy, TryLeave = OpenInGame };
         page.Open(url);
         return window;
 

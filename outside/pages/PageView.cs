@@ -19,7 +19,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     /// <summary>
     /// How long to wait for a server before showing the copy of the page that is included in the program, if there is one.
     /// </summary>
-    private static readonly TimeSpan OwnCopyDelay = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan LocalCopyDelay = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a page is displayed before an automatic redirect.</summary>
     private static readonly TimeSpan RedirectDelay = TimeSpan.FromSeconds(2);
@@ -42,7 +42,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     /// A function that returns the copy of a page that is included in the program, in the given language, or null if there is none. The
     /// copy is shown if the server does not respond.
     /// </summary>
-    public Func<Uri, string, Task<string?>>? ReadOwnCopy { get; init; }
+    public Func<Uri, string, Task<string?>>? ReadLocalCopy { get; init; }
 
     public bool ShowsSpinner { get; set; } = true;
 
@@ -52,24 +52,24 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     public void Stop() => _visitNumber++;
 
     /// <summary>Formats a plain text page as rich text, in which headings are large and bold.</summary>
-    private static string FormatText(string page)
+    private static string ConvertToRichText(string plainText)
     {
-        var text = new StringBuilder();
-        foreach (var line in page.Split('\n'))
+        var richText = new StringBuilder();
+        foreach (var line in plainText.Split('\n'))
         {
             var heading = line.TrimStart('#');
             var headingLevel = line.Length - heading.Length;
             if (headingLevel == 0)
             {
-                text.Append(line).Append('\n');
+                richText.Append(line).Append('\n');
                 continue;
             }
 
             var size = headingLevel == 1 ? TitleSize : HeadlineSize;
-            text.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
+            richText.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
         }
 
-        return text.ToString().TrimEnd();
+        return richText.ToString().TrimEnd();
     }
 
     private async Task Load(HttpMethod method, Uri url)
@@ -105,7 +105,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         }
         else if (response is { Status: < 400 })
         {
-            container.ReplaceChildren(Ui.ScrollingText(FormatText(response.Text), maximumHeight));
+            container.ReplaceChildren(Ui.ScrollingText(ConvertToRichText(response.Text), maximumHeight));
             LoadingFinished?.Invoke(response.Status, url);
         }
         else
@@ -120,21 +120,21 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private async Task<PageResponse?> FetchPage(HttpMethod method, Uri url)
     {
         var language = Device.CanDisplayLanguage ? Device.Culture.Name : "en";
-        var request = SimulationClient.FetchPage(method, url.AbsoluteUri, language);
-        if (method != HttpMethod.Get || ReadOwnCopy == null)
+        var responseTask = SimulationClient.FetchPage(method, url.AbsoluteUri, language);
+        if (method != HttpMethod.Get || ReadLocalCopy == null)
         {
-            return await request;
+            return await responseTask;
         }
 
-        // If the server is slow or returns an error, the program's own copy of the page is shown instead.
-        await Task.WhenAny(request, Task.Delay(OwnCopyDelay, Clock.Source));
-        if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
+        // If the server is slow or does not return a plain text page, the program's own copy of the page is shown instead.
+        await Task.WhenAny(responseTask, Task.Delay(LocalCopyDelay, Clock.Source));
+        if (responseTask.IsCompleted && await responseTask is { Status: < 400, Store: null } response)
         {
             return response;
         }
 
-        var ownCopy = await ReadOwnCopy(url, language);
-        return ownCopy == null ? await request : new PageResponse(200, ownCopy, Store: null);
+        var localCopy = await ReadLocalCopy(url, language);
+        return localCopy == null ? await responseTask : new PageResponse(200, localCopy, Store: null);
     }
 
     private async Task FollowRedirect(StorePage page, int visitNumber)

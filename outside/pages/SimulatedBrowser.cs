@@ -6,10 +6,11 @@ namespace Outside.Pages;
 /// Shows pages of the simulated servers over the paused game. Only pages on real servers are opened in the player's own browser.
 /// </summary>
 /// <param name="isRealServer">Returns whether a page is on a real server.</param>
-/// <param name="readOwnCopy">
+/// <param name="readLocalCopy">
 /// Returns the program's own copy of a page in the given language, for use when the server does not respond.
 /// </param>
-public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<Uri, string, Task<string?>>? readOwnCopy = null) : IBrowser
+public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<Uri, string, Task<string?>>? readLocalCopy = null)
+    : IBrowser
 {
     public bool Open(string url)
     {
@@ -24,7 +25,7 @@ public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<
             return Application.OpenLink(url);
         }
 
-        BrowserWindow.Open(parsedUrl, readOwnCopy);
+        BrowserWindow.Open(parsedUrl, readLocalCopy);
         return true;
     }
 }

@@ -51,7 +51,7 @@ public sealed class FaultTests
         await Assert.ThrowsAsync<TimeoutException>(() => silentRequest.WaitAsync(TimeSpan.FromMilliseconds(300)));
     }
 
-    /// <summary>Players 1 and 2 take turns to send four requests. A fault with an owner affects only the requests of this player.</summary>
+    /// <summary>Players 1 and 2 take turns sending four requests. A fault with an owner affects only the requests of this player.</summary>
     [Theory]
     [InlineData("""{"kind":"Refusing","address":"quenza.example/session"}""", "503 503 503 503")]
     [InlineData("""{"kind":"Refusing","address":"lookup"}""", "200 200 200 200")]

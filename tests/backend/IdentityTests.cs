@@ -76,7 +76,7 @@ public sealed class IdentityTests : IDisposable
 
     /// <summary>
     /// The e-mails are sent before an account uses the address. They belong to the account only if its login proves that the player owns
-    /// the address.
+    /// the address. The expected counts are those of the records that remain.
     /// </summary>
     [Theory]
     [InlineData("EMAIL_TOKEN", NoPlayerRecords)]

@@ -93,6 +93,7 @@ public sealed class PersistenceTests : IDisposable
             File.Copy($"{DatabasePath}-wal", $"{copyPath}-wal");
         }
 
+        // Continue with the copy only.
         File.Delete(DatabasePath);
         Assert.Contains(DeletedPlayerText, ReadDatabaseFiles(), StringComparison.Ordinal);
 
@@ -221,8 +222,8 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>
-    /// Each case contains a description of the clock, the number of days by which the clock changes before each event, and the number of
-    /// events that remain stored. An event from the future is deleted as soon as a later event is a month old.
+    /// Events are deleted after a month, even if the clock was wrong in the meantime. Each case contains a description of the clock, the
+    /// number of days by which it changes before each event, and the number of events that remain stored.
     /// </summary>
     public static TheoryData<string, int[], int> ClockChanges => new()
     {

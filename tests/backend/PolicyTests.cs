@@ -86,6 +86,8 @@ public sealed partial class PolicyTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
         string[] products = ["seeds", "harvest", "peace"];
+
+        // Events of type "r" report a sale, and events of type "c" something that happens in the game.
         foreach (var product in products)
         {
             var purchaseEvent = $$"""{"u":"ada","e":"r","p":{"receipt":"of {{product}}","productId":"{{product}}"} }""";

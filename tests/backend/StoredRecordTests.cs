@@ -203,7 +203,7 @@ public sealed class StoredRecordTests
 
     private static bool IsBackendType(Type type) => (type.GetElementType() ?? type).Assembly == typeof(BackendState).Assembly;
 
-    /// <summary>Returns the type of the stored records of each kind.</summary>
+    /// <summary>Returns the .NET type that stores each kind of record, by the name of the kind.</summary>
     /// <remarks>
     /// Many of the types are private. This method therefore searches the objects in all fields of the services, and in their fields, for
     /// instances of <see cref="Records{T}"/>.

@@ -19,7 +19,7 @@ public sealed class TransportTests
     public async Task TheSessionOfASignedInPlayerIsReturned(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        var token = backend.State.Sessions.SignIn(player: 123, network: 24, TimeSpan.FromHours(1));
+        var token = backend.State.Sessions.SignIn(playerId: 123, network: 24, TimeSpan.FromHours(1));
         var expiry = (backend.Clock.Now + TimeSpan.FromHours(1)).ToUnixTimeSeconds();
 
         var response = await backend.Send("GET", SessionUrl, authorization: token);

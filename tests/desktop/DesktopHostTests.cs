@@ -46,6 +46,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
         const ulong Thumb = 700;
         const ulong IndexFinger = 900;
         const ulong MiddleFinger = 800;
+
+        // The game converts them to units of its screen, which are measured from the lower-left corner.
         var center = new Vector2(540, 960);
         var lowerLeft = Vector2.Zero;
         var upperRight = new Vector2(1080, 1920);
@@ -136,6 +138,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var events = new List<string>();
         Touch.FingerDown += _ => events.Add("down");
         Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "cancelled" : "up");
+        const ulong Finger = 700;
         SDL_Window* otherWindow = null;
 
         RunSteps(
@@ -143,10 +146,10 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () =>
             {
                 PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
-                PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
+                PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger, 0.5f, 0.5f);
                 otherWindow = SDL_CreateWindow("another program that takes the focus", 100, 100, 0);
             },
-            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, Finger, 0.5f, 0.5f),
             () => events.Add("next frame"),
             () => SDL_DestroyWindow(otherWindow));
 
@@ -236,6 +239,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
                 HideWindowBriefly();
             },
             () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(bell),
+
+            // SDL requests the sound on another thread.
             () => Thread.Sleep(300));
 
         _sound.Dispose();
@@ -554,7 +559,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         public void OnComposition(string text, int caret) => Events.Add($"composed {text} {caret}");
     }
 
-    /// <summary>A clock that is ahead of the system clock.</summary>
+    /// <summary>A clock that is ahead of the system clock by the given time.</summary>
     private sealed class ShiftedClock(TimeSpan offset) : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + offset;

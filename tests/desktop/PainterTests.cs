@@ -46,8 +46,8 @@ public sealed unsafe class PainterTests : IDisposable
         var texture = CreateCheckerboard();
 
         // The version for small images has another colour, which reveals if only one of the painters uses it.
-        texture.Half = new Texture(32, 32);
-        texture.Half.Fill(Color.Parse("#4080c0"));
+        texture.HalfSizeVersion = new Texture(32, 32);
+        texture.HalfSizeVersion.Fill(Color.Parse("#4080c0"));
         var middle = Matrix3x2.CreateTranslation(540, 960);
         var wholeTexture = new Rect(0, 0, 1, 1);
         var centeredArea = new Rect(-160, -160, 320, 320);
@@ -141,7 +141,9 @@ public sealed unsafe class PainterTests : IDisposable
         return texture;
     }
 
-    /// <summary>Checks that both painters draw the same image from the draw list, apart from rounding errors.</summary>
+    /// <summary>
+    /// Checks that the painter of the window and that of the headless host draw the same image, apart from rounding errors.
+    /// </summary>
     private void AssertSameImage()
     {
         const int MaxColorDifference = 6;

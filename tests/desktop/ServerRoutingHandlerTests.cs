@@ -7,7 +7,10 @@ public sealed class ServerRoutingHandlerTests : IDisposable
 {
     private const string EmbeddedBackend = "not sent to the network";
 
-    /// <summary>Sends all requests to the embedded backend, except two: one is sent unchanged, the other to another server.</summary>
+    /// <summary>
+    /// Sends requests for one URL to their original server, those for another URL to a local server, and all others to the embedded
+    /// backend.
+    /// </summary>
     private const string RoutingTable =
         """{"*":"embedded","quenza.example/session":"unchanged","lookup.vrelworks.example":"http://127.0.0.1:4799"}""";
 

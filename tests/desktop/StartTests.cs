@@ -212,7 +212,7 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void ASecondStartFindsTheRunningGameThroughALinkToItsFolder()
     {
-        Wine.SkipTest("It cannot create links.");
+        Wine.SkipTestIfRunning("It cannot create links.");
         var folder = _folder.CreateSubdirectory(LongFolderName).FullName;
         var symbolicLink = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
         using var runningGame = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
@@ -248,8 +248,11 @@ public sealed class StartTests : IDisposable
         using var disk = new SmallDisk();
         using var log = RunLog.TryCreate(disk.Folder)!;
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
-        log.Write(new string('x', 9000), "", MessageKind.Log);
-        log.Write(new string('y', 9000), "", MessageKind.Log);
+
+        // Shorter messages could still fit into the last disk block of the log.
+        const int MessageLength = 9000;
+        log.Write(new string('x', MessageLength), "", MessageKind.Log);
+        log.Write(new string('y', MessageLength), "", MessageKind.Log);
         disk.FreeSpace();
         log.Write("the sun shines", "", MessageKind.Log);
 
@@ -263,13 +266,16 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void TheLastFiveLogsAreKeptAndTheirSizeIsLimited()
     {
+        const int MoreThanMaxFileSize = 5 * 1024 * 1024;
         for (var run = 0; run < 8; run++)
         {
             using var log = RunLog.TryCreate(_folder.FullName)!;
             log.DeleteOldLogs();
             log.Write("it rains", "", MessageKind.Warning);
-            log.Write(new string('x', 5 << 20), "", MessageKind.Log);
+            log.Write(new string('x', MoreThanMaxFileSize), "", MessageKind.Log);
             log.Write("too late", "", MessageKind.Log);
+
+            // The name of a log contains its start time in milliseconds.
             Thread.Sleep(2);
         }
 

@@ -95,7 +95,7 @@ public sealed class ControlTests : IDisposable
         Assert.InRange(listArea.X, 0, ScreenWidth - listArea.Width + 0.1f);
     }
 
-    /// <summary>Escape and a click beside the list close only the list, but not the dialog around it.</summary>
+    /// <summary>Escape and a click outside the list close only the list, but not the dialog around it.</summary>
     [Fact]
     public void ADropDownCanBeClosedWithoutChoosing()
     {
@@ -109,8 +109,8 @@ public sealed class ControlTests : IDisposable
 
         _host.Run(0.5);
         _host.Tap(list.Object);
-        var positionBesideList = new Vector2(20, 1900);
-        _host.Tap(positionBesideList);
+        var positionOutsideList = new Vector2(20, 1900);
+        _host.Tap(positionOutsideList);
         Assert.Null(SceneObject.Find("cherry"));
         Assert.True(dialog.IsOpen);
         Assert.Empty(_events);

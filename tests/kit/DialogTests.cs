@@ -41,6 +41,7 @@ public sealed class DialogTests : IDisposable
     /// A window is centred when it opens. If its content shrinks later, it keeps its top, so that nothing moves under the player's finger.
     /// After a pause, it is centred again.
     /// </summary>
+    /// <param name="expectedMovement">How far the top moves down. The content becomes about 400 units lower.</param>
     [Theory]
     [InlineData(false, 0)]
     [InlineData(true, 200)]

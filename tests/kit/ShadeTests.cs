@@ -88,7 +88,7 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(originalRoots, Scene.Roots);
     }
 
-    /// <summary>No more frames are run while the game is paused, so the shade could not finish fading in.</summary>
+    /// <summary>No frames are run while the game is paused, so the shade must be complete at once instead of fading in.</summary>
     [Fact]
     public void TheFarmIsFullyDarkBelowAnOverlay()
     {

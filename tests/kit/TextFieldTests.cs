@@ -164,7 +164,7 @@ public sealed class TextFieldTests : IDisposable
         Assert.InRange(receiver.CaretArea.X, fieldArea.X + Margin, fieldArea.Center.X);
     }
 
-    /// <summary>Returns the position on the screen in front of a character of the text.</summary>
+    /// <summary>Returns the screen position immediately before a character of the text.</summary>
     private Vector2 GetPositionBefore(int characterIndex)
     {
         var label = _field.Object.GetAllInChildren<Label>()[^1];

@@ -11,6 +11,9 @@ public sealed class ConsentPlatformTests : IDisposable
 {
     private const int CompanyCount = 24;
 
+    /// <summary>The time that a dialog needs to open or close.</summary>
+    private const double DialogAnimationSeconds = 0.5;
+
     private readonly HeadlessHost _host = new();
     private readonly List<ConsentResponse> _responses = [];
 
@@ -107,7 +110,7 @@ public sealed class ConsentPlatformTests : IDisposable
         OpenFirstLayer();
         Tap("Allow all");
         Platform.ShowSecondLayer(_responses.Add);
-        _host.Run(0.5);
+        _host.Run(DialogAnimationSeconds);
         Tap("Vungle");
         _host.PressKeys(Key.Escape);
         Assert.Equal(_responses[0].Consents, _responses[1].Consents);
@@ -135,7 +138,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.NotNull(restoreError);
     }
 
-    /// <summary>Also saves an image of each layer in the program folder of the tests.</summary>
+    /// <summary>Also saves an image of each layer in the output folder of the tests.</summary>
     [Theory]
     [InlineData("en-GB")]
     [InlineData("de-AT")]
@@ -154,15 +157,20 @@ public sealed class ConsentPlatformTests : IDisposable
         const float bottomMargin = 60;
         const float topMargin = 20;
         Device.Culture = CultureInfo.GetCultureInfo(culture);
-        foreach (var showLayer in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
+        (string Name, Action<Action<ConsentResponse>> Show)[] layers =
+        [
+            ("first", Platform.ShowFirstLayer),
+            ("second", Platform.ShowSecondLayer),
+        ];
+        foreach (var layer in layers)
         {
-            showLayer(_responses.Add);
-            _host.Run(0.5);
+            layer.Show(_responses.Add);
+            _host.Run(DialogAnimationSeconds);
             var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
             var sheetArea = sheet.ToScreen(sheet.Area);
             Assert.InRange(sheetArea.Y, bottomMargin, screenHeight);
             Assert.InRange(sheetArea.Y + sheetArea.Height, 0, screenHeight - topMargin);
-            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_responses.Count % 2}.png"));
+            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{layer.Name}.png"));
 
             // Close the layer with its first button.
             _host.Tap(Scene.FindAll<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
@@ -184,12 +192,12 @@ public sealed class ConsentPlatformTests : IDisposable
     private void OpenFirstLayer()
     {
         Platform.ShowFirstLayer(_responses.Add);
-        _host.Run(0.5);
+        _host.Run(DialogAnimationSeconds);
     }
 
     private void Tap(string name)
     {
         _host.Tap(SceneObject.Find(name)!);
-        _host.Run(0.5);
+        _host.Run(DialogAnimationSeconds);
     }
 }

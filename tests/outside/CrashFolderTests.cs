@@ -51,6 +51,8 @@ public sealed class CrashFolderTests : IDisposable
         {
             Guard.Run(static () => throw new InvalidOperationException("moo"));
             EngineConsole.LogError("A logged error is not a crash.");
+
+            // Six frames take a tenth of a second.
             _host.RunFrames(6);
         }
 

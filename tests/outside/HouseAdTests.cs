@@ -37,18 +37,19 @@ public sealed class HouseAdTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Also saves three images of each advertisement in the program folder of the tests.</summary>
+    /// <summary>Also saves three images of each advertisement in the output folder of the tests.</summary>
     [Theory]
     [MemberData(nameof(Titles))]
     public void EachAdIsAnimated(string title)
     {
+        const double secondsBetweenImages = 2.2;
         ChangeSettings(settings => settings with { Next = title });
         ShowAd(Rewarded);
         _host.Run(0.5);
         var images = new List<byte[]>();
         for (var i = 0; i < 3; i++)
         {
-            _host.Run(2.2);
+            _host.Run(secondsBetweenImages);
             images.Add(_host.RenderImage(540, 960).ToPng());
             File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, $"ad {title} {i}.png"), images[i]);
         }
@@ -59,8 +60,8 @@ public sealed class HouseAdTests : IDisposable
     }
 
     /// <summary>
-    /// Players get the reward if they watch to the end, and are warned before they lose it. Other advertisements can be closed after a few
-    /// seconds.
+    /// Players get the reward if they watch for eight seconds, and are warned before they lose it. Other advertisements can be skipped
+    /// after three seconds.
     /// </summary>
     [Theory]
     [InlineData(Rewarded, 4, "Leave", "OnRewardedAdDismissed 0")]
@@ -113,6 +114,8 @@ public sealed class HouseAdTests : IDisposable
         const float distanceFromEdge = 30;
         Drawing.SetWindow(windowWidth, windowHeight);
         ShowAd(Interstitial);
+
+        // The button appears after three seconds.
         _host.Run(4);
         var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
         Assert.Equal(distanceFromEdge, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
@@ -140,7 +143,7 @@ public sealed class HouseAdTests : IDisposable
         static bool IsQuotationVisible() => Scene.FindAll<Label>().Any(static label => label.Text.StartsWith('“'));
     }
 
-    /// <summary>The last advertisement is stored, so this also holds after a restart.</summary>
+    /// <summary>The title of the last advertisement is stored, so this also holds after a restart.</summary>
     [Fact]
     public void TheSameAdIsNeverShownTwiceInARow()
     {
@@ -149,6 +152,8 @@ public sealed class HouseAdTests : IDisposable
         for (var i = 0; i < 30; i++)
         {
             ShowAd(Rewarded);
+
+            // The simulated viewer watches to the end at once, so the advertisement closes within a few frames.
             _host.RunFrames(6);
             titles.Add(Preferences.GetText("practice_ads_last")!);
         }
@@ -167,7 +172,7 @@ public sealed class HouseAdTests : IDisposable
         Assert.Equal(adCount, hashCodes.Distinct().Count());
     }
 
-    /// <summary>Calls at the wrong time have no effect.</summary>
+    /// <summary>Calls at the wrong time have no effect. The advertisement needs 1.5 seconds to load, and lasts eight seconds.</summary>
     [Fact]
     public void AnAdCanBeLoadedAndShownOnlyOnce()
     {
@@ -203,6 +208,8 @@ public sealed class HouseAdTests : IDisposable
     {
         var ad = CreateAd(adType);
         _plugin.CallStatic($"precache{adType}Ad", ad);
+
+        // Loading takes 1.5 seconds.
         _host.Run(2);
         if (adType == Rewarded)
         {

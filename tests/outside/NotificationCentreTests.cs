@@ -72,6 +72,7 @@ public sealed class NotificationCentreTests : IDisposable
     [InlineData(PermissionResult.DeniedPermanently)]
     public void NoNotificationIsShownWithoutPermission(PermissionResult simulatedResult)
     {
+        // Forget the permission that the player granted at the start.
         Preferences.DeleteAll();
         Permissions.SimulatedResult = simulatedResult;
         var request = Centre.RequestPermission();

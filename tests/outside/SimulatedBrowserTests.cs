@@ -17,7 +17,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     public void ALocalCopyIsShownIfTheServerIsSilentForFourSeconds()
     {
         WebGateway.Handler = new SilentServer();
-        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
+        var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
         browser.Open("https://pages.example/terms");
         _host.Run(3);
         Assert.False(IsVisible("Be kind to hens."));
@@ -30,7 +30,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     public void APageWithoutLocalCopyFailsIfTheServerIsSilentForTenSeconds()
     {
         WebGateway.Handler = new SilentServer();
-        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>(null));
+        var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>(null));
         browser.Open("https://pages.example/store");
         _host.Run(9);
         Assert.False(IsVisible("Try again"));
@@ -45,7 +45,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     public void ALocalCopyIsShownIfTheServerSendsNoPage(bool isCorrupt)
     {
         WebGateway.Handler = new FaultyServer(isCorrupt);
-        var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
+        var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
         browser.Open("https://pages.example/terms");
         Assert.True(WaitForText("Be kind to hens."));
     }

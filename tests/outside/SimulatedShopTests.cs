@@ -27,6 +27,9 @@ public sealed class SimulatedShopTests : IDisposable
     private const string BuyMilkButton = "Buy for € 2.00";
     private const string PurchaseFile = "practice-shop.json";
 
+    /// <summary>The time that a panel needs to open or close.</summary>
+    private const double PanelAnimationSeconds = 0.5;
+
     private readonly ShopRecorder _listener = new();
     private HeadlessHost _host = new();
     private SimulatedShop _shop = new(Catalogue) { OffersFailures = true };
@@ -58,11 +61,11 @@ public sealed class SimulatedShopTests : IDisposable
     public void ClosingTheProgramDuringAPurchaseBuysNothing()
     {
         _listener.Shop!.Buy("barn");
-        _host.Run(0.5);
+        _host.Run(PanelAnimationSeconds);
 
         // The panel stays open while the player uses another program.
         _host.PauseFor(TimeSpan.FromMinutes(1));
-        _host.Run(0.5);
+        _host.Run(PanelAnimationSeconds);
         Assert.NotNull(SceneObject.Find(BuyBarnButton));
 
         Restart();
@@ -123,8 +126,10 @@ public sealed class SimulatedShopTests : IDisposable
         Buy("seeds", "Ask the family");
         Restart();
         Assert.Empty(_listener.Events);
-        _shop.Remove(_shop.Purchases[1]);
-        _shop.Approve(_shop.Purchases[0]);
+        var barnPurchase = _shop.Purchases[0];
+        var seedsPurchase = _shop.Purchases[1];
+        _shop.Remove(seedsPurchase);
+        _shop.Approve(barnPurchase);
         _host.RunFrames(2);
         Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(_shop.Purchases);
@@ -242,9 +247,9 @@ public sealed class SimulatedShopTests : IDisposable
     {
         _listener.Events.Clear();
         _listener.Shop!.Buy(productId);
-        _host.Run(0.5);
+        _host.Run(PanelAnimationSeconds);
         _host.Tap(SceneObject.Find(button)!);
-        _host.Run(0.5);
+        _host.Run(PanelAnimationSeconds);
     }
 
     /// <summary>Records the events of the shop.</summary>

@@ -110,6 +110,8 @@ internal static class AdvancedFarm
         for (var i = 0; GridUtils.HasEmptyTile(pool.gridEntity!); i++)
         {
             var cropId = crops[i % crops.Length];
+
+            // Mixes the levels from 1 to 11.
             var level = 1 + (i * 5 % 11);
             var cell = GridUtils.GetRandomEmptyTileFrom(pool.gridEntity!);
             CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(cropId, level, hasSeedBoost: false));

@@ -31,8 +31,8 @@ internal sealed class GameProcess : IDisposable
     /// <param name="folder">The data folder of the game.</param>
     /// <param name="start">How to start the program, for example with a wrapper or additional environment variables.</param>
     /// <param name="storedWindowSize">
-        /// The window size to store in the folder, as for a returning player. If the folder does not exist yet, nothing is stored, and the
-        /// window opens wide, as for a new player.
+    /// The window size to store in the folder, as for a returning player. If the folder does not exist yet, nothing is stored, and the
+    /// window opens wide, as for a new player.
     /// </param>
     public GameProcess(string screen, string folder, ProcessStartInfo start, string storedWindowSize = "549 976 free")
     {

@@ -101,6 +101,6 @@ internal sealed class Screenshot(Texture pixels)
         }
     }
 
-    /// <summary>Returns the bytes of a pixel, or an empty span if the image is smaller.</summary>
+    /// <summary>Returns the bytes of the pixel at an index, or an empty span if the screenshot is too small.</summary>
     private ReadOnlySpan<byte> GetPixelBytes(int start) => start < pixels.Pixels.Length ? pixels.Pixels.AsSpan(start, 4) : [];
 }

@@ -99,13 +99,15 @@ internal sealed partial class Steps
     {
         var meadow = new Rect(0.2f, 0.72f, 0.6f, 0.08f);
         var dimmedBrightness = game.TakeScreenshot().GetBrightness(meadow);
+
+        // Any click closes the last lesson.
         game.Click(0.5, 0.8);
         game.WaitFor("the farm without a dark overlay", () => game.TakeScreenshot().GetBrightness(meadow) > 1.3 * dimmedBrightness);
         game.WaitForLog("the banner", "[Banner]");
         SaveScreenshot("over", game.TakeScreenshot());
     }
 
-    /// <summary>Plays all lessons by doing only what their animated hand shows.</summary>
+    /// <summary>Plays all lessons in the window that opens for a new player, by doing only what the animated hand shows.</summary>
     private void CompleteLessonsInFirstWindow()
     {
         var lessons = WideWindow.FindLessons();
@@ -139,14 +141,16 @@ internal sealed partial class Steps
     private void Harvest()
     {
         using var game = StartGame();
+        (double X, double Y) firstPlant = (0.5, 0.526);
+        (double X, double Y) secondPlant = (0.33, 0.615);
         var tomato = FindTomato(game);
 
         // Otherwise, the lesson would start in the middle of the harvest.
         game.WaitFor("the first lesson", () => game.CurrentLesson == Lessons.Harvest);
         game.PressMouse(Sickle.X, Sickle.Y);
-        game.DragTo(0.33, 0.615);
+        game.DragTo(secondPlant.X, secondPlant.Y);
         game.DragTo(tomato.X, tomato.Y);
-        game.DragTo(0.5, 0.526);
+        game.DragTo(firstPlant.X, firstPlant.Y);
 
         SaveScreenshot("harvest", game.TakeScreenshot());
         game.ReleaseMouse();

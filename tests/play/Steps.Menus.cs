@@ -52,14 +52,17 @@ internal sealed partial class Steps
 
     private void BuyTile(GameProcess game)
     {
+        (double X, double Y) tile = (0.5, 0.25);
+        (double X, double Y) tileCorner = (0.43, 0.22);
+
         // The first click shows the price, and the second one pays it.
         for (var click = 0; click < 2; click++)
         {
-            var previousScreenshot = game.TakeScreenshot();
-            game.Click(0.5, 0.25);
+            var previousColor = game.TakeScreenshot().GetColor(tileCorner.X, tileCorner.Y);
+            game.Click(tile.X, tile.Y);
             game.WaitFor(
                 "a reaction of the tile",
-                () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(0.43, 0.22), previousScreenshot.GetColor(0.43, 0.22)));
+                () => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(tileCorner.X, tileCorner.Y), previousColor));
         }
 
         SaveScreenshot("tile", game.TakeScreenshot());

@@ -4,7 +4,7 @@ using Nexo;
 namespace Play;
 
 /// <summary>
-/// The steps that are played with the real program. Each has its own data folder, and throws an exception if the result is wrong.
+/// Scenarios that are played with the real program. Each has its own data folder, and throws an exception if the result is wrong.
 /// </summary>
 internal sealed partial class Steps(string screen, string folder, string screenshotFolder)
 {

@@ -8,7 +8,7 @@ using Vrelworks.Orchado;
 namespace Play;
 
 /// <summary>
-/// Plays a headless game with the dimensions of the first window, to find out where to click in the real window. Positions are from 0 to 1,
+/// Plays a headless game in the window size of a new player, to find out where to click in the real window. Positions are from 0 to 1,
 /// measured from the upper left of the window.
 /// </summary>
 internal static class WideWindow

@@ -6,7 +6,7 @@ namespace Nexo.Tests;
 internal static class Wine
 {
     /// <summary>Skips the current test under Wine, if Wine has a fault that makes the test fail.</summary>
-    public static void SkipTest(string fault) => Xunit.Assert.SkipWhen(IsRunning, "Fault of Wine: " + fault);
+    public static void SkipTestIfRunning(string fault) => Xunit.Assert.SkipWhen(IsRunning, "Fault of Wine: " + fault);
 
     private static bool IsRunning =>
         OperatingSystem.IsWindows() && NativeLibrary.TryGetExport(NativeLibrary.Load("ntdll.dll"), "wine_get_version", out _);

@@ -1,3 +1,4 @@
+using System;
 using System.Linq;
 using Microsoft.CodeAnalysis;
 
@@ -75,7 +76,8 @@ internal sealed record ComponentInfo(
             .Where(static field => !field.IsStatic && !field.IsImplicitlyDeclared)
             .Select(static field => (Type: field.Type.ToDisplayString(FullTypeName), field.Name, Parameter: GetParameterName(field.Name)))
             .ToArray();
-        var name = type.Name.EndsWith(ClassNameEnding) ? type.Name.Substring(0, type.Name.Length - ClassNameEnding.Length) : type.Name;
+        var hasEnding = type.Name.EndsWith(ClassNameEnding, StringComparison.Ordinal);
+        var name = hasEnding ? type.Name.Substring(0, type.Name.Length - ClassNameEnding.Length) : type.Name;
         return new ComponentInfo(
             type.Name,
             name,

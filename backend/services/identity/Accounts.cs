@@ -42,7 +42,7 @@ internal sealed class Accounts(BackendState state)
     private readonly Records<UserAccount> _userAccounts = state.Records<UserAccount>("user accounts");
     private readonly Records<Installation> _installations = state.Records<Installation>("installations");
 
-    public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? BackendState.CreateNumericId(), app);
+    public GameAccount CreateGameAccount(string appId, long? id = null) => new(id ?? BackendState.CreateNumericId(), appId);
 
     public UserAccount CreateUserAccount(GameAccount gameAccount) =>
         new(BackendState.CreateNumericId(), gameAccount.Owner, BackendState.CreateId(), state.Now);
@@ -95,24 +95,24 @@ internal sealed class Accounts(BackendState state)
     /// <summary>
     /// Returns the user account that a login belongs to, and the player's game account in the given app. Either can be null.
     /// </summary>
-    public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string app, LoginIdentity identity)
+    public (UserAccount? UserAccount, GameAccount? GameAccount) FindByIdentity(string appId, LoginIdentity identity)
     {
         if (identity.IsPersonal || identity.Kind == LoginKind.UserAccount)
         {
             var userAccount = identity.Kind == LoginKind.UserAccount
                 ? _userAccounts.Find(identity.Id)
                 : _userAccounts.All().Find(account => HasLogin(account.Logins, identity));
-            return (userAccount, userAccount == null ? null : FindGameAccount(app, userAccount));
+            return (userAccount, userAccount == null ? null : FindGameAccount(appId, userAccount));
         }
 
         var gameAccount = identity.Kind == LoginKind.GameAccount
             ? _gameAccounts.Find(identity.Id)
-            : _gameAccounts.All().Find(account => account.App == app && HasLogin(account.Logins, identity));
+            : _gameAccounts.All().Find(account => account.App == appId && HasLogin(account.Logins, identity));
         return (FindUserAccount(gameAccount), gameAccount);
     }
 
-    private GameAccount? FindGameAccount(string app, UserAccount userAccount) =>
-        _gameAccounts.All().Find(account => account.App == app && account.User == userAccount.Id);
+    private GameAccount? FindGameAccount(string appId, UserAccount userAccount) =>
+        _gameAccounts.All().Find(account => account.App == appId && account.User == userAccount.Id);
 
     private static bool HasLogin(Dictionary<string, AttachedLogin> logins, LoginIdentity identity) =>
         logins.GetValueOrDefault(identity.Kind)?.Id == identity.Id;

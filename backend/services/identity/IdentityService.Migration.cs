@@ -35,7 +35,7 @@ internal sealed partial class IdentityService
         }
 
         gameAccount = _accounts.CreateGameAccount(request["app"], currentPlayer);
-        foreach (var migratedLogin in CheckExternalLogins(gameAccount.App, body).Prepend(identity))
+        foreach (var migratedLogin in VerifyExternalLogins(gameAccount.App, body).Prepend(identity))
         {
             // The first login may create the user account to which the other logins are added.
             AddLogin(gameAccount, _accounts.FindUserAccount(gameAccount), migratedLogin);
@@ -48,7 +48,7 @@ internal sealed partial class IdentityService
     /// Verifies the additional logins in a migration request, such as a Facebook login. Throws an error if one of them belongs to another
     /// account.
     /// </summary>
-    private List<LoginIdentity> CheckExternalLogins(string app, IdentityBody body)
+    private List<LoginIdentity> VerifyExternalLogins(string appId, IdentityBody body)
     {
         var identities = new List<LoginIdentity>();
         foreach (var login in body.ExternalLogins ?? [])
@@ -64,10 +64,10 @@ internal sealed partial class IdentityService
                 continue;
             }
 
-            var (userAccount, owner) = _accounts.FindByIdentity(app, identity);
-            if (userAccount != null || owner != null)
+            var (userAccount, gameAccount) = _accounts.FindByIdentity(appId, identity);
+            if (userAccount != null || gameAccount != null)
             {
-                throw IdentityError.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", owner);
+                throw IdentityError.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", gameAccount);
             }
 
             identities.Add(identity);

@@ -17,8 +17,8 @@ internal sealed partial class MessagingService
     {
         _choices = state.Records<EmailChoice>("email choices");
         _backoffs = state.Records<DateTimeOffset?>("consent backoffs");
-        AddAppOperation("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
-        AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent", GetRequiredConsentPrompts);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", GetRequiredConsentPrompts);
         AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", request =>
         {
             _backoffs.Set(request["address"], State.Now + BackoffDuration, GetSessionUnlessFromApp(request)?.Owner ?? "");
@@ -42,17 +42,17 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Response CheckConsent(ServiceRequest request)
+    private Response GetRequiredConsentPrompts(ServiceRequest request)
     {
         RequireSessionOrApp(request.HttpRequest);
         var address = request.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
         var isInBackoff = _backoffs.Find(address) > State.Now;
-        var isGerman = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
+        var requiresDoubleOptIn = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
         return CreateResponse(new
         {
             ask_consent = !isInBackoff,
-            ask_double_consent = !isInBackoff && !isVerified && isGerman,
+            ask_double_consent = !isInBackoff && !isVerified && requiresDoubleOptIn,
             reason = isInBackoff ? "backoff" : "no_consent",
         });
     }
@@ -67,27 +67,27 @@ internal sealed partial class MessagingService
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
     }
 
-    private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
+    private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> appChoices)
     {
         var playerId = GetPlayerId(request);
-        foreach (var (app, choice) in apps)
+        foreach (var (appId, choice) in appChoices)
         {
-            SaveChoice(playerId, app, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
+            SaveChoice(playerId, appId, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
         }
 
-        var saved = _choices.Find(playerId);
+        var savedChoice = _choices.Find(playerId);
         return CreateResponse(new
         {
-            global = new { opt_out = saved?.Everywhere ?? OptedOut },
-            apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
+            global = new { opt_out = savedChoice?.Everywhere ?? OptedOut },
+            apps = savedChoice?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
             qid = request.GetNumber("id"),
         });
     }
 
-    private void SaveChoice(string playerId, string app, AppChoice choice, bool isGlobalOptIn)
+    private void SaveChoice(string playerId, string appId, AppChoice choice, bool isGlobalOptIn)
     {
         var choices = _choices.Find(playerId) ?? new EmailChoice(OptedOut, []);
-        choices.Apps[app] = choice;
+        choices.Apps[appId] = choice;
         if (isGlobalOptIn)
         {
             choices = choices with { Everywhere = OptedIn };

@@ -56,11 +56,11 @@ internal sealed partial class MessagingService : GatewayService
     }
 
     /// <summary>Requires an app ID, except for the links in verification e-mails, because players open them in a browser.</summary>
-    protected override void CheckRequest(Request request)
+    protected override void AuthorizeRequest(Request request)
     {
         if (!request.Url.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
         {
-            base.CheckRequest(request);
+            base.AuthorizeRequest(request);
         }
     }
 

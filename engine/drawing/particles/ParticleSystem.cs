@@ -15,7 +15,7 @@ public sealed class ParticleSystem : Renderer
 
     private static uint _seeds;
     private Particle[] _particles = [];
-    private int _count;
+    private int _particleCount;
     private uint _randomState = ++_seeds * 0x9e3779b9;
     private float _emissionRate = 10;
     private float _startSizeFactor = 1;
@@ -102,7 +102,7 @@ public sealed class ParticleSystem : Renderer
         get
         {
             SimulatePendingTime();
-            return _count;
+            return _particleCount;
         }
     }
 
@@ -134,13 +134,13 @@ public sealed class ParticleSystem : Renderer
 
         var size = Sprite.Size / Sprite.PixelsPerUnit;
         var area = new Rect(size.X / -2, size.Y / -2, size.X, size.Y);
-        foreach (ref var particle in _particles.AsSpan(0, _count))
+        foreach (ref var particle in _particles.AsSpan(0, _particleCount))
         {
-            var age = particle.Age / particle.Lifetime;
-            var scale = particle.Size * SizeOverLife.Evaluate(age);
+            var lifeProgress = particle.Age / particle.Lifetime;
+            var scale = particle.Size * SizeOverLife.Evaluate(lifeProgress);
             var transformation = Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(particle.Angle);
             transformation.Translation = particle.Position;
-            var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.Evaluate(age));
+            var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.Evaluate(lifeProgress));
             list.Add(Sprite.Texture, Sprite.Source, area, transformation * Object.WorldMatrix, color);
         }
     }
@@ -157,7 +157,7 @@ public sealed class ParticleSystem : Renderer
     {
         _isPlaying = false;
         _pendingTime = 0;
-        _count = 0;
+        _particleCount = 0;
     }
 
     protected override void OnUpdate() => _pendingTime += Time.DeltaTime;
@@ -185,7 +185,7 @@ public sealed class ParticleSystem : Renderer
     private void MoveParticles(float seconds)
     {
         var remainingCount = 0;
-        foreach (ref var particle in _particles.AsSpan(0, _count))
+        foreach (ref var particle in _particles.AsSpan(0, _particleCount))
         {
             particle.Age += seconds;
             if (particle.Age < particle.Lifetime)
@@ -198,7 +198,7 @@ public sealed class ParticleSystem : Renderer
             }
         }
 
-        _count = remainingCount;
+        _particleCount = remainingCount;
     }
 
     private void EmitParticles(float seconds)
@@ -224,17 +224,17 @@ public sealed class ParticleSystem : Renderer
 
     private void SpawnParticles(int count)
     {
-        var totalCount = Math.Min(_count + count, MaxParticleCount);
+        var totalCount = Math.Min(_particleCount + count, MaxParticleCount);
         if (totalCount > _particles.Length)
         {
             var capacity = Math.Min(MaxParticleCount, _particles.Length * 2);
             Array.Resize(ref _particles, Math.Max(totalCount, capacity));
         }
 
-        while (_count < totalCount)
+        while (_particleCount < totalCount)
         {
             var angle = float.DegreesToRadians(Direction + (SpreadAngle * (GetRandomNumber() - 0.5f)));
-            _particles[_count++] = new Particle
+            _particles[_particleCount++] = new Particle
             {
                 Position = EmissionArea * (new Vector2(GetRandomNumber(), GetRandomNumber()) - new Vector2(0.5f)),
                 Velocity = Speed.Interpolate(GetRandomNumber()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),

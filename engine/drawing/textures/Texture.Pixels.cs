@@ -40,26 +40,26 @@ public sealed partial class Texture
     }
 
     /// <summary>
-    /// Updates <see cref="Half"/> and all smaller versions from the current pixels, so that the image is smooth at every size.
+    /// Updates <see cref="HalfSizeVersion"/> and all smaller versions from the current pixels, so that the image is smooth at every size.
     /// </summary>
-    public void UpdateHalf()
+    public void UpdateHalfSizeVersion()
     {
         if (Math.Min(Width, Height) < 2 * MinHalfSize)
         {
             return;
         }
 
-        Half ??= new Texture(Width / 2, Height / 2);
+        HalfSizeVersion ??= new Texture(Width / 2, Height / 2);
         using (var pinnedPixels = new PinnedGCHandle<byte[]>(Pixels))
-        using (var pinnedHalfPixels = new PinnedGCHandle<byte[]>(Half.Pixels))
+        using (var pinnedHalfPixels = new PinnedGCHandle<byte[]>(HalfSizeVersion.Pixels))
         using (var fullSize = new SKPixmap(SkiaPainter.GetImageInfo(this), SkiaPainter.GetAddress(pinnedPixels)))
-        using (var halfSize = new SKPixmap(SkiaPainter.GetImageInfo(Half), SkiaPainter.GetAddress(pinnedHalfPixels)))
+        using (var halfSize = new SKPixmap(SkiaPainter.GetImageInfo(HalfSizeVersion), SkiaPainter.GetAddress(pinnedHalfPixels)))
         {
             fullSize.ScalePixels(halfSize, new SKSamplingOptions(SKFilterMode.Linear));
         }
 
-        Half.Upload();
-        Half.UpdateHalf();
+        HalfSizeVersion.Upload();
+        HalfSizeVersion.UpdateHalfSizeVersion();
     }
 
     private Span<uint> PackedPixels => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());

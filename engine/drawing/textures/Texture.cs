@@ -51,7 +51,7 @@ public sealed partial class Texture
     public byte[] Pixels => _pixels.Value;
 
     /// <summary>The same image at half the size, which is drawn in small windows, or null.</summary>
-    public Texture? Half { get; set; }
+    public Texture? HalfSizeVersion { get; set; }
 
     /// <summary>The version of the pixels, which increases with each <see cref="Upload()"/> and is never 0.</summary>
     public int Version { get; private set; }
@@ -110,9 +110,9 @@ public sealed partial class Texture
     public Texture SelectForScale(float scale)
     {
         var texture = this;
-        while (texture.Half != null && scale < 0.75f)
+        while (texture.HalfSizeVersion != null && scale < 0.75f)
         {
-            texture = texture.Half;
+            texture = texture.HalfSizeVersion;
             scale *= 2;
         }
 

@@ -8,13 +8,13 @@ internal static class FocusFrame
     private const float Gap = 10;
     private const float FullHeight = 70;
     private const float MinScale = 0.4f;
-    private const float JumpDistance = 24;
-    private const float JumpSeconds = 0.15f;
+    private const float InitialExtraGap = 24;
+    private const float AppearSeconds = 0.15f;
 
     private static FocusState CurrentState => Stage.Current.Focus;
 
     /// <summary>The element that is surrounded by the focus frame, or null.</summary>
-    public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.CurrentStop?.Rectangle : null;
+    public static Rectangle? FramedElement => CurrentState.IsFrameVisible ? CurrentState.CurrentStop?.Rectangle : null;
 
     public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 
@@ -31,13 +31,13 @@ internal static class FocusFrame
         }
 
         // Falls from 1 to 0 while the frame appears.
-        var remainingJump = MathF.Max(0, 1 - ((Time.RealTime - CurrentState.MovedAt) / JumpSeconds));
+        var remainingAnimation = MathF.Max(0, 1 - ((Time.RealTime - CurrentState.MovedAt) / AppearSeconds));
         var area = stop.Owner.GetFocusArea(stop.Index);
 
         // The frame is thinner around links, which are surrounded by other text.
         var scale = Math.Clamp(area.Height / FullHeight, MinScale, 1);
-        var gap = (Gap * scale) + (JumpDistance * remainingJump);
-        list.Add(sprite, GetFrameArea(area, gap), scale, toWorld, Color.White.WithAlpha(1 - remainingJump));
+        var gap = (Gap * scale) + (InitialExtraGap * remainingAnimation);
+        list.Add(sprite, GetFrameArea(area, gap), scale, toWorld, Color.White.WithAlpha(1 - remainingAnimation));
     }
 
     private static Rect GetFrameArea(Rect area, float gap) =>

@@ -24,7 +24,7 @@ internal sealed class FocusState
     public FocusStop? CurrentStop { get; private set; }
 
     /// <summary>Whether the frame around the focused element is visible, which is the case while the player uses the keyboard.</summary>
-    public bool IsFramed { get; private set; }
+    public bool IsFrameVisible { get; private set; }
 
     /// <summary>The time when the focus was last moved, in seconds.</summary>
     public float MovedAt { get; private set; }
@@ -58,7 +58,7 @@ internal sealed class FocusState
     {
         _history.Clear();
         CurrentStop = null;
-        IsFramed = false;
+        IsFrameVisible = false;
     }
 
     public void Refresh()
@@ -110,7 +110,7 @@ internal sealed class FocusState
             return false;
         }
 
-        IsFramed = true;
+        IsFrameVisible = true;
         _confirmationFilter.Reset();
         MoveTo(next);
         return true;

@@ -115,7 +115,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
             return false;
         }
 
-        Guard.Raise(_linkClicked, _block.GetLink(stopIndex));
+        Guard.Raise(_linkClicked, _block.GetLinkId(stopIndex));
         return true;
     }
 
@@ -129,7 +129,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
             return;
         }
 
-        var link = _block.GetLink(point, Rectangle.Area);
+        var link = _block.GetLinkId(point, Rectangle.Area);
         if (link != null)
         {
             Guard.Raise(_linkClicked, link);

@@ -24,6 +24,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     internal override float Measure(int axis)
     {
         var isMainAxis = axis == _mainAxis;
+
         // There is one gap fewer than there are children.
         var length = isMainAxis ? -Gap : 0;
         var index = 0;
@@ -52,13 +53,13 @@ public abstract class LinearLayoutGroup : LayoutGroup
     {
         var length = Rectangle.GetLength(_mainAxis);
         var freeSpace = length - Measure(_mainAxis);
-        var totalShares = GetTotalShares();
-        var hasShares = totalShares > 0;
+        var totalGrowthShares = GetTotalGrowthShares();
+        var canGrow = totalGrowthShares > 0;
 
         // Rows start at the left, columns at the top.
         var isRow = _mainAxis == Axis.X;
         var offset = isRow ? Padding.Left : Padding.Top;
-        if (!hasShares)
+        if (!canGrow)
         {
             var alignment = isRow ? Alignment.X : 1 - Alignment.Y;
             offset += freeSpace * alignment;
@@ -67,7 +68,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
         var index = 0;
         while (FindNextChild(ref index) is { } child)
         {
-            var additionalLength = hasShares ? freeSpace * GetShare(child) / totalShares : 0;
+            var additionalLength = canGrow ? freeSpace * GetGrowthShare(child) / totalGrowthShares : 0;
             var childLength = MathF.Max(0, child.GetPreferredLength(_mainAxis) + additionalLength);
             var start = isRow ? offset : length - offset - childLength;
             child.SetLayout(_mainAxis, start, childLength);
@@ -98,7 +99,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     }
 
     /// <summary>Returns the share of the free space that a child takes. Stretched children take one share by default.</summary>
-    private float GetShare(Rectangle child)
+    private float GetGrowthShare(Rectangle child)
     {
         if (child.GrowShare > 0)
         {
@@ -108,13 +109,13 @@ public abstract class LinearLayoutGroup : LayoutGroup
         return child.IsStretched(_mainAxis) ? 1 : 0;
     }
 
-    private float GetTotalShares()
+    private float GetTotalGrowthShares()
     {
         var sum = 0f;
         var index = 0;
         while (FindNextChild(ref index) is { } child)
         {
-            sum += GetShare(child);
+            sum += GetGrowthShare(child);
         }
 
         return sum;

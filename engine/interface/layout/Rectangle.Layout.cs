@@ -54,7 +54,7 @@ public sealed partial class Rectangle
     internal override void OnAttached()
     {
         Object.Rectangle = this;
-        Object.InvalidateWorld();
+        Object.InvalidateWorldMatrix();
         InvalidateChildren();
         ParentRectangle?.OnChildrenChanged();
     }
@@ -76,7 +76,7 @@ public sealed partial class Rectangle
     {
         if ((_computedPreferredAxes & (1 << axis)) == 0)
         {
-            // Computing the height may also compute the preferred width.
+            // The length is computed first, because computing the height may also change the preferred width.
             var length = ComputePreferredLength(axis);
             _preferredSize = _preferredSize.WithElement(axis, length);
             _computedPreferredAxes |= 1 << axis;
@@ -146,6 +146,7 @@ public sealed partial class Rectangle
         {
             outermost = group.Rectangle;
             outermost._computedPreferredAxes = 0;
+
             // The size of this group does not depend on its content, so its own parents are not affected.
             if (!outermost.FitsWidth && !outermost.FitsHeight)
             {
@@ -167,9 +168,11 @@ public sealed partial class Rectangle
         }
 
         _computedAxes = 0;
+
+        // The preferred height may depend on the width. The preferred width remains valid.
         _computedPreferredAxes &= ~HeightFlag;
         _isPositionComputed = false;
-        Object.InvalidateWorld();
+        Object.InvalidateWorldMatrix();
         InvalidateChildren();
     }
 

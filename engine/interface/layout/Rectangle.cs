@@ -102,7 +102,7 @@ public sealed partial class Rectangle : Component
                 _isPositionComputed = false;
                 if (IsAlive)
                 {
-                    Object.InvalidateWorld();
+                    Object.InvalidateWorldMatrix();
                 }
             }
         }

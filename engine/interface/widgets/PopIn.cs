@@ -7,11 +7,11 @@ public sealed class PopIn : Component
 {
     private const float InitialScale = 0.7f;
     private Spring _scale = new(stiffness: 500, damping: 0.55f);
-    private bool _isMoving;
+    private bool _isAnimating;
 
     protected override void OnEnabled()
     {
-        _isMoving = true;
+        _isAnimating = true;
         _scale.Value = 0;
         _scale.Speed = 0;
         ApplyScale();
@@ -19,7 +19,7 @@ public sealed class PopIn : Component
 
     protected override void OnUpdate()
     {
-        if (!_isMoving)
+        if (!_isAnimating)
         {
             return;
         }
@@ -28,18 +28,18 @@ public sealed class PopIn : Component
         ApplyScale();
         if (_scale.IsAtRest(1, tolerance: 0.002f))
         {
-            Finish();
+            FinishAnimation();
         }
     }
 
     /// <summary>
     /// Finishes the animation when the game is paused, because the object would otherwise stay half visible below a web page or video.
     /// </summary>
-    protected override void OnPause(bool paused) => Finish();
+    protected override void OnPause(bool paused) => FinishAnimation();
 
-    private void Finish()
+    private void FinishAnimation()
     {
-        _isMoving = false;
+        _isAnimating = false;
         _scale.Value = 1;
         ApplyScale();
     }

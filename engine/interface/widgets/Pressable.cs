@@ -18,7 +18,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     private Spring _pressAnimation = new(stiffness: 1000, damping: 0.4f);
     private Spring _hoverAnimation = new(stiffness: 1000, damping: 0.6f);
     private PointerEvent? _press;
-    private bool _isMoving;
+    private bool _isAnimating;
 
     /// <summary>Whether the element reacts to clicks. If not, it is tinted with <see cref="DisabledTint"/>.</summary>
     public bool IsInteractable
@@ -49,7 +49,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         set
         {
             field = value;
-            _isMoving = true;
+            _isAnimating = true;
         }
     }
 
@@ -60,7 +60,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         _press = IsInteractable ? pointer : null;
-        _isMoving = true;
+        _isAnimating = true;
     }
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
@@ -75,7 +75,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
 
         // The element is shown as pressed for a moment.
-        _isMoving = true;
+        _isAnimating = true;
         _pressAnimation.Value = 1;
         Click();
         return true;
@@ -103,7 +103,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     protected override void OnUpdate()
     {
-        if (!_isMoving)
+        if (!_isAnimating)
         {
             return;
         }
@@ -130,7 +130,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     private void ResetAnimations()
     {
-        _isMoving = false;
+        _isAnimating = false;
         _pressAnimation.Value = 0;
         _pressAnimation.Speed = 0;
         _hoverAnimation.Value = 0;

@@ -34,7 +34,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private Vector2 _velocity;
     private Vector2 _remainingScroll;
     private Vector2 _dragOffset;
-    private Vector2 _lastPosition;
+    private Vector2 _lastContentPosition;
     private bool _isDragged;
     private Clip _clip = null!;
 
@@ -85,7 +85,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         if (Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             _isDragged = true;
-            _lastPosition = Content.AnchoredPosition;
+            _lastContentPosition = Content.AnchoredPosition;
             _dragOffset = Content.AnchoredPosition - point;
         }
     }
@@ -109,6 +109,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     void IPointerWheel.OnScroll(Vector2 notches)
     {
+        // To show what is further up, the content moves down. To show what is further right, it moves left.
         var distance = new Vector2(-notches.X, -notches.Y);
         if (IsHorizontal && !IsVertical && notches.X == 0)
         {
@@ -187,9 +188,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         UpdateVisibleMargins();
         if (_isDragged)
         {
-            var velocity = (Content.AnchoredPosition - _lastPosition) / seconds;
+            var velocity = (Content.AnchoredPosition - _lastContentPosition) / seconds;
             _velocity = Vector2.Lerp(_velocity, velocity, MathF.Min(1, seconds * VelocityAdaptation));
-            _lastPosition = Content.AnchoredPosition;
+            _lastContentPosition = Content.AnchoredPosition;
             return;
         }
 
@@ -299,6 +300,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private void ApplyScroll(float seconds)
     {
         var distance = _remainingScroll;
+
+        // The last part of the distance is covered at once, so that the movement ends.
         if (distance.Length() >= 1)
         {
             distance *= 1 - MathF.Exp(-WheelResponse * seconds);

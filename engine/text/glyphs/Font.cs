@@ -61,7 +61,7 @@ internal sealed class Font
     }
 
     /// <summary>Returns the glyph of a digit in a clock. In the font of the game, all of these glyphs have the same width.</summary>
-    public Glyph FindClockDigit(int digit) => _face == null ? GameFont.Value.GetClockDigit(digit) : Find('0' + digit);
+    public Glyph FindFixedWidthDigit(int digit) => _face == null ? GameFont.Value.GetFixedWidthDigit(digit) : Find('0' + digit);
 
     private Glyph CreateGlyph(int character)
     {

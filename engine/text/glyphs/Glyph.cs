@@ -55,11 +55,11 @@ internal readonly record struct GlyphStyle(ushort Size, ushort Outline, byte Wei
     /// <summary>The whole style as one number, for fast comparison.</summary>
     public long Key => ((long)Size << 32) | ((long)Outline << 16) | ((long)Weight << 8) | Shift;
 
-    public float Pixels => Size / 4f;
+    public float FontSizePixels => Size / 4f;
 
     public float OutlinePixels => Outline / 4f;
 
     public float ShiftPixels => Shift / 4f;
 
-    public float PenPixels => Pixels * Weight / 1000f;
+    public float PenPixels => FontSizePixels * Weight / 1000f;
 }

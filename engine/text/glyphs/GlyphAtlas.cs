@@ -24,7 +24,7 @@ internal static class GlyphAtlas
 
     public static int PageCount => Pages.Count;
 
-    public static GlyphImage Find(ShapeGlyph glyph, in GlyphStyle style)
+    public static GlyphImage GetOrCreate(ShapeGlyph glyph, in GlyphStyle style)
     {
         for (var image = glyph.FirstImage; image != null; image = image.Next)
         {

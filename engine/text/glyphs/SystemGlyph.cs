@@ -24,8 +24,12 @@ internal sealed class SystemGlyph : ShapeGlyph
         _text = char.ConvertFromUtf32(character);
         _thickening = face.IsBold ? 0 : thickening;
         using var font = CreateFont(OutlineSize);
+
+        // The advance width includes the usual gap to the next glyph.
         Right = font.MeasureText(_text, out var bounds) / OutlineSize;
         using var path = font.GetGlyphPath(font.GetGlyph(character));
+
+        // A visible character without an outline is an image, such as an emoji.
         var hasOutline = path is { IsEmpty: false };
         IsColored = !hasOutline && !bounds.IsEmpty;
         _outline = Scale(path ?? new SKPath(), 1 / OutlineSize);
@@ -41,7 +45,7 @@ internal sealed class SystemGlyph : ShapeGlyph
             return default;
         }
 
-        var bounds = Scale(_bounds, style.Pixels);
+        var bounds = Scale(_bounds, style.FontSizePixels);
         var margin = GetStrokeWidth(style) / 2;
         return PixelBox.FromBounds(
             bounds.Left - margin + style.ShiftPixels,
@@ -74,12 +78,12 @@ internal sealed class SystemGlyph : ShapeGlyph
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
         if (IsColored)
         {
-            using var font = CreateFont(style.Pixels);
+            using var font = CreateFont(style.FontSizePixels);
             canvas.DrawText(_text, 0, 0, SKTextAlign.Left, font, paint);
             return;
         }
 
-        using var shape = Scale(_outline, style.Pixels);
+        using var shape = Scale(_outline, style.FontSizePixels);
         paint.StrokeWidth = GetStrokeWidth(style);
         paint.StrokeJoin = SKStrokeJoin.Round;
         paint.Style = paint.StrokeWidth > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
@@ -90,7 +94,7 @@ internal sealed class SystemGlyph : ShapeGlyph
     private float GetStrokeWidth(in GlyphStyle style)
     {
         var boldness = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
-        return (style.Pixels * (_thickening + boldness)) + (2 * style.OutlinePixels);
+        return (style.FontSizePixels * (_thickening + boldness)) + (2 * style.OutlinePixels);
     }
 
     private SKFont CreateFont(float size) => new(_face, size) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };

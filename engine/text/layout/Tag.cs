@@ -89,6 +89,7 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
                 var isNumber = float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var size);
                 tag = this with { Number = size };
                 return isNumber && size is >= 1 and <= 1000;
+            // Callers read the value from the text, at the position that is stored in the tag.
             case TagKind.Link or TagKind.Sprite:
                 return !value.IsEmpty;
             default:

@@ -8,7 +8,7 @@ internal struct TextItem
 {
     /// <summary>The glyph, or null for a line break.</summary>
     public Glyph? Glyph;
-    public float Size;
+    public float RelativeSize;
 
     /// <summary>The distance between the origins of the previous glyph and this one.</summary>
     public float DistanceFromPrevious;
@@ -24,9 +24,9 @@ internal struct TextItem
     /// <summary>The number of the link that the glyph belongs to, starting at 1, or 0 for none.</summary>
     public int LinkNumber;
 
-    public readonly float Left => Glyph!.Left * Size;
+    public readonly float Left => Glyph!.Left * RelativeSize;
 
-    public readonly float Right => Glyph!.Right * Size;
+    public readonly float Right => Glyph!.Right * RelativeSize;
 
     /// <summary>
     /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves the glyph
@@ -71,7 +71,7 @@ internal sealed class TextContent
         _openTagCount = 0;
         _links.Clear();
         _boldDepth = isBold ? 1 : 0;
-        _currentStyle = new TextItem { Size = 1, IsBold = isBold };
+        _currentStyle = new TextItem { RelativeSize = 1, IsBold = isBold };
         _previousCharacter = 0;
         var index = 0;
         while (index < text.Length)
@@ -92,9 +92,9 @@ internal sealed class TextContent
     /// <summary>Adds the character at a position and returns its length in the text.</summary>
     private int AddCharacter(string text, int index, Font font)
     {
-        if (char.IsAsciiDigit(text[index]) && IsInClock(text, index))
+        if (char.IsAsciiDigit(text[index]) && IsPartOfTime(text, index))
         {
-            AddItem(font.FindClockDigit(text[index] - '0'), text[index]);
+            AddGlyph(font.FindFixedWidthDigit(text[index] - '0'), text[index]);
             return 1;
         }
 
@@ -104,7 +104,7 @@ internal sealed class TextContent
     }
 
     /// <summary>Returns whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
-    private static bool IsInClock(string text, int index)
+    private static bool IsPartOfTime(string text, int index)
     {
         // A longer number is not a part of a time, so it is enough to look at two digits on each side.
         var first = index;
@@ -139,7 +139,7 @@ internal sealed class TextContent
                 break;
             case TagKind.Size:
                 PushTag(tag.Kind);
-                _currentStyle.Size = tag.Number / textSize;
+                _currentStyle.RelativeSize = tag.Number / textSize;
                 break;
             case TagKind.Bold:
                 _boldDepth += tag.IsEnd ? -1 : 1;
@@ -149,10 +149,10 @@ internal sealed class TextContent
                 SetLink(tag.IsEnd ? [] : value);
                 break;
             case TagKind.Sprite:
-                AddItem(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
+                AddGlyph(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
-                AddItem(glyph: null, '\n');
+                AddGlyph(glyph: null, '\n');
                 break;
         }
     }
@@ -187,7 +187,7 @@ internal sealed class TextContent
         ref readonly var previousStyle = ref OpenTags[index].PreviousStyle;
         if (kind == TagKind.Size)
         {
-            _currentStyle.Size = previousStyle.Size;
+            _currentStyle.RelativeSize = previousStyle.RelativeSize;
         }
         else
         {
@@ -214,11 +214,11 @@ internal sealed class TextContent
     {
         if (character.Value == '\n')
         {
-            AddItem(glyph: null, '\n');
+            AddGlyph(glyph: null, '\n');
         }
         else if (character.Value is '\t' or '\u3000')
         {
-            AddItem(font.Find(' '), ' ');
+            AddGlyph(font.Find(' '), ' ');
         }
         else if (IsInvisible(character))
         {
@@ -226,7 +226,7 @@ internal sealed class TextContent
         }
         else
         {
-            AddItem(font.Find(character.Value), character.Value);
+            AddGlyph(font.Find(character.Value), character.Value);
         }
     }
 
@@ -245,7 +245,7 @@ internal sealed class TextContent
     }
 
     /// <summary>Adds a glyph in the current style, or a line break if the glyph is null.</summary>
-    private void AddItem(Glyph? glyph, int character)
+    private void AddGlyph(Glyph? glyph, int character)
     {
         if (Count == _items.Length)
         {
@@ -265,7 +265,7 @@ internal sealed class TextContent
                 gap += BoldGap;
             }
 
-            item.DistanceFromPrevious = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
+            item.DistanceFromPrevious = previous.Right + (gap * Math.Min(previous.RelativeSize, item.RelativeSize)) - item.Left;
         }
 
         _previousCharacter = character;

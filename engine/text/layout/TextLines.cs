@@ -6,8 +6,8 @@ namespace Nexo;
 /// <param name="First">The index of the first item.</param>
 /// <param name="Count">The number of items, without the spaces at the end.</param>
 /// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
-/// <param name="Size">The largest relative font size in the line.</param>
-internal readonly record struct TextLine(int First, int Count, float Width, float Size);
+/// <param name="RelativeSize">The largest relative font size in the line.</param>
+internal readonly record struct TextLine(int First, int Count, float Width, float RelativeSize);
 
 /// <summary>Wraps text into lines. Lengths are relative to the font size of the text.</summary>
 internal sealed class TextLines
@@ -21,7 +21,7 @@ internal sealed class TextLines
     /// <summary>
     /// The factor by which a line may exceed the available width. It ensures that text always fits the width that was measured for it.
     /// </summary>
-    private const float Tolerance = 1.001f;
+    private const float WidthTolerance = 1.001f;
 
     private TextLine[] _lines = new TextLine[4];
 
@@ -45,7 +45,7 @@ internal sealed class TextLines
         var lineStart = 0;
         while (true)
         {
-            var lineEnd = FindLineEnd(content, lineStart, width * Tolerance);
+            var lineEnd = FindLineEnd(content, lineStart, width * WidthTolerance);
             AddLine(content, lineStart, lineEnd);
             if (lineEnd == content.Count)
             {
@@ -60,7 +60,7 @@ internal sealed class TextLines
     public Vector2 GetOrigin(int lineIndex, in TextPlacement placement)
     {
         var area = placement.Area;
-        var size = placement.Size;
+        var size = placement.FontSize;
         var x = placement.HorizontalAlignment switch
         {
             TextAlignment.Left => area.X,
@@ -74,10 +74,10 @@ internal sealed class TextLines
             _ => area.Center.Y + (Height * size / 2),
         };
 
-        var distanceFromTop = _lines[lineIndex].Size * Ascent;
+        var distanceFromTop = _lines[lineIndex].RelativeSize * Ascent;
         for (var i = 0; i < lineIndex; i++)
         {
-            distanceFromTop += _lines[i].Size * LineHeight;
+            distanceFromTop += _lines[i].RelativeSize * LineHeight;
         }
 
         return new Vector2(x, top - (distanceFromTop * size));
@@ -126,7 +126,7 @@ internal sealed class TextLines
         var size = lineStart < lineEnd ? 0 : GetSizeOfEmptyLine(content, lineEnd);
         for (var i = lineStart; i < lineEnd; i++)
         {
-            size = Math.Max(size, content[i].Size);
+            size = Math.Max(size, content[i].RelativeSize);
         }
 
         // Spaces at the end of a line are invisible and do not count towards its width.
@@ -154,5 +154,5 @@ internal sealed class TextLines
     }
 
     private static float GetSizeOfEmptyLine(TextContent content, int index) =>
-        content.Count == 0 ? 1 : content[Math.Min(index, content.Count - 1)].Size;
+        content.Count == 0 ? 1 : content[Math.Min(index, content.Count - 1)].RelativeSize;
 }

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>The position and layout of a text block. Its quads can be reused as long as this value does not change.</summary>
 /// <param name="Version">A number that increases with each change of the text or its lines.</param>
 internal readonly record struct TextPlacement(
-    int Version, Rect Area, float Size, float Outline, TextAlignment HorizontalAlignment, VerticalAlignment VerticalAlignment);
+    int Version, Rect Area, float FontSize, float OutlineWidth, TextAlignment HorizontalAlignment, VerticalAlignment VerticalAlignment);
 
 /// <summary>Stores the quads of a text block, so that they can be drawn in every frame.</summary>
 internal sealed class TextQuads
@@ -26,7 +26,7 @@ internal sealed class TextQuads
     private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
-    private int _count;
+    private int _quadCount;
     private TextPlacement _placement;
     private Matrix3x2 _lastTransformation;
     private Matrix3x2 _preparedTransformation;
@@ -65,14 +65,14 @@ internal sealed class TextQuads
         _placement = placement;
         _preparedTransformation = transformation;
         _atlasGeneration = GlyphAtlas.Generation;
-        _count = 0;
+        _quadCount = 0;
 
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
         _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
         var raster = new Raster(transformation, list.PixelScale, _rasterScale);
-        if (placement.Outline > 0)
+        if (placement.OutlineWidth > 0)
         {
-            AddLines(content, lines, raster, placement.Outline);
+            AddLines(content, lines, raster, placement.OutlineWidth);
         }
 
         AddLines(content, lines, raster, outline: 0);
@@ -83,10 +83,11 @@ internal sealed class TextQuads
     /// <param name="outlineColor">The colour of the outline.</param>
     public void Draw(DrawList list, in Matrix3x2 toWorld, Color textColor, Color outlineColor, Color tint)
     {
+        // The outline and parts with other colours are as transparent as the text itself.
         textColor *= tint;
         outlineColor *= tint.WithAlpha(textColor.A);
         var frame = Time.Frame;
-        for (var i = 0; i < _count; i++)
+        for (var i = 0; i < _quadCount; i++)
         {
             ref readonly var quad = ref _quads[i];
             if (quad.Image != null)
@@ -122,7 +123,7 @@ internal sealed class TextQuads
 
     private void AddLines(TextContent content, TextLines lines, in Raster raster, float outline)
     {
-        var size = _placement.Size;
+        var size = _placement.FontSize;
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
@@ -138,7 +139,7 @@ internal sealed class TextQuads
                 else if (item.Glyph is SpriteGlyph sprite && outline == 0)
                 {
                     // Sprites have no outline, so they are only added together with the text itself.
-                    AddSprite(sprite, item.Size * size, origin);
+                    AddSprite(sprite, item.RelativeSize * size, origin);
                 }
             }
         }
@@ -146,9 +147,9 @@ internal sealed class TextQuads
 
     private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
     {
-        var size = item.Size * _placement.Size;
-        var style = raster.GetStyle(size, outline, item.IsBold, ref origin, out var pixelSize);
-        var image = GlyphAtlas.Find(glyph, style);
+        var size = item.RelativeSize * _placement.FontSize;
+        var style = raster.SelectStyleAndAlign(size, outline, item.IsBold, ref origin, out var pixelSize);
+        var image = GlyphAtlas.GetOrCreate(glyph, style);
         if (image.Texture == null)
         {
             return;
@@ -189,12 +190,12 @@ internal sealed class TextQuads
 
     private ref GlyphQuad AddQuad()
     {
-        if (_count == _quads.Length)
+        if (_quadCount == _quads.Length)
         {
-            Array.Resize(ref _quads, _count * 2);
+            Array.Resize(ref _quads, _quadCount * 2);
         }
 
-        return ref _quads[_count++];
+        return ref _quads[_quadCount++];
     }
 
     private struct GlyphQuad
@@ -226,7 +227,7 @@ internal sealed class TextQuads
         /// </summary>
         /// <param name="origin">The position of the glyph.</param>
         /// <param name="pixelSize">The size of an image pixel in text units.</param>
-        public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixelSize)
+        public GlyphStyle SelectStyleAndAlign(float size, float outline, bool isBold, ref Vector2 origin, out float pixelSize)
         {
             var fontSizePixels = Math.Clamp(size * rasterScale, 1, MaxRasterSize);
             var isExact = fontSizePixels == size * _scale;
@@ -234,7 +235,7 @@ internal sealed class TextQuads
             var outlinePixels = outline / size * fontSizePixels;
             var weight = GetWeight(fontSizePixels / pixelScale, isBold);
             var style = new GlyphStyle(ToQuarterPixels(fontSizePixels), ToQuarterPixels(outlinePixels), weight, (byte)shift);
-            pixelSize = isExact ? 1 / _scale : size / style.Pixels;
+            pixelSize = isExact ? 1 / _scale : size / style.FontSizePixels;
             return style;
         }
 
@@ -251,16 +252,16 @@ internal sealed class TextQuads
         /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>
         private int AlignToPixels(ref Vector2 origin, float fontSizePixels)
         {
-            var point = Vector2.Transform(origin, transformation);
-            origin.Y += (MathF.Round(point.Y) - point.Y) / _scale;
+            var pixelPosition = Vector2.Transform(origin, transformation);
+            origin.Y += (MathF.Round(pixelPosition.Y) - pixelPosition.Y) / _scale;
             if (fontSizePixels >= MaxSubpixelSize)
             {
                 return 0;
             }
 
-            var quarterPixels = (int)MathF.Round(point.X * 4);
+            var quarterPixels = (int)MathF.Round(pixelPosition.X * 4);
             var wholePixels = quarterPixels >> 2;
-            origin.X += (wholePixels - point.X) / _scale;
+            origin.X += (wholePixels - pixelPosition.X) / _scale;
             return quarterPixels & 3;
         }
     }

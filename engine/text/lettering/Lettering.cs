@@ -9,11 +9,11 @@ namespace Nexo;
 internal sealed class Lettering
 {
     private const float SpaceWidth = 0.15f;
-    private const float ClockDigitWidth = 0.52f;
+    private const float FixedDigitWidth = 0.52f;
 
     private readonly Dictionary<int, Func<LetteringGlyph>> _glyphFactories = [];
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
-    private readonly LetteringGlyph?[] _clockDigits = new LetteringGlyph?[10];
+    private readonly LetteringGlyph?[] _fixedWidthDigits = new LetteringGlyph?[10];
 
     private Lettering(string file)
     {
@@ -22,7 +22,7 @@ internal sealed class Lettering
         _glyphFactories['\u202f'] = static () => new LetteringGlyph(SpaceWidth / 3);
         var section = "";
         var position = 0;
-        while (TryReadText(file, ref position) is { } name)
+        while (ReadNextString(file, ref position) is { } name)
         {
             if (IsSection(file, position))
             {
@@ -30,7 +30,7 @@ internal sealed class Lettering
             }
             else
             {
-                var value = TryReadText(file, ref position) ?? "";
+                var value = ReadNextString(file, ref position) ?? "";
                 AddLetters(section, name, value);
             }
         }
@@ -65,10 +65,11 @@ internal sealed class Lettering
     /// <summary>
     /// Returns the glyph of a digit in a clock. All of these glyphs have the same width, so that a running clock does not change its width.
     /// </summary>
-    public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
+    public LetteringGlyph GetFixedWidthDigit(int digit) =>
+        _fixedWidthDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, FixedDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
-    private static string? TryReadText(string file, ref int position)
+    private static string? ReadNextString(string file, ref int position)
     {
         while (position < file.Length && file[position] != '"')
         {

@@ -64,7 +64,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
         }
 
         var margin = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
-        var size = style.Pixels;
+        var size = style.FontSizePixels;
         return PixelBox.FromBounds(
             (Bounds.X * size) - margin + style.ShiftPixels,
             (-Bounds.Top * size) - margin,
@@ -74,11 +74,14 @@ internal sealed class LetteringGlyph : ShapeGlyph
 
     public override void Paint(in GlyphStyle style, in PixelBox pixelBounds, in PixelArea target)
     {
-        var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels)
+        var toPixels = Matrix3x2.CreateScale(style.FontSizePixels, -style.FontSizePixels)
             * Matrix3x2.CreateTranslation(style.ShiftPixels - pixelBounds.Left, -pixelBounds.Top);
         PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
     }
 
+    /// <summary>
+    /// Returns the bounding box of the centre lines of all strokes. Ignores the pen width, which is the z value of each point.
+    /// </summary>
     private static Rect GetBounds(PenStroke[] strokes)
     {
         var trace = new PenTrace();

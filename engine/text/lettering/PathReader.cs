@@ -16,11 +16,10 @@ internal struct PathReader(string path)
 
     public static PenStroke[] Read(string path)
     {
-        var count = path.Count(static character => character == 'M');
-
+        var strokeCount = path.Count(static character => character == 'M');
         var reader = new PathReader(path);
-        var strokes = new PenStroke[count];
-        for (var i = 0; i < count; i++)
+        var strokes = new PenStroke[strokeCount];
+        for (var i = 0; i < strokeCount; i++)
         {
             strokes[i] = reader.ReadStroke();
         }
@@ -38,6 +37,7 @@ internal struct PathReader(string path)
             _position++;
         }
 
+        // Skips the "M".
         _position++;
 
         // The start point is followed by two control points and the end point of each curve.
@@ -48,15 +48,16 @@ internal struct PathReader(string path)
             ReadCurve(points, curveIndex);
         }
 
-        var pen = penType switch
+        var relativePenWidth = penType switch
         {
             '-' => ThinPen,
             '+' => ThickPen,
             _ => 1,
         };
-        return new PenStroke(points, pen, branches: penType == '~');
+        return new PenStroke(points, relativePenWidth, isBranch: penType == '~');
     }
 
+    /// <summary>Returns the number of curves in the current stroke. Each curve begins with a letter.</summary>
     private readonly int CountCurves()
     {
         var count = 0;

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Rasterises pen strokes. The opacity of a pixel depends on its distance to the centre line of the strokes.</summary>
 internal static class PenRaster
 {
-    private static readonly PenTrace Trace = new();
+    private static readonly PenTrace ReusedTrace = new();
     private static float[] _distances = [];
 
     /// <summary>Draws strokes in white.</summary>
@@ -25,11 +25,11 @@ internal static class PenRaster
         var flatness = (pen.Y + (2 * outline)) / (pen.X + (2 * outline));
         foreach (var stroke in strokes)
         {
-            stroke.Trace(Trace, toPixels.M11);
-            var previous = GetPenMark(Trace[0], toPixels, pen.X, outline);
-            for (var i = 1; i < Trace.Count; i++)
+            stroke.Trace(ReusedTrace, toPixels.M11);
+            var previous = GetPenMark(ReusedTrace[0], toPixels, pen.X, outline);
+            for (var i = 1; i < ReusedTrace.Count; i++)
             {
-                var next = GetPenMark(Trace[i], toPixels, pen.X, outline);
+                var next = GetPenMark(ReusedTrace[i], toPixels, pen.X, outline);
                 UpdateDistances(previous, next, flatness, target);
                 previous = next;
             }
@@ -59,6 +59,8 @@ internal static class PenRaster
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
     /// <summary>Updates the distance from the strokes for all pixels near a short straight stroke.</summary>
+    /// <param name="from">The start of the stroke in pixels, with the radius of the pen as the z value.</param>
+    /// <param name="to">The end of the stroke, in the same form.</param>
     private static void UpdateDistances(Vector3 from, Vector3 to, float flatness, in PixelArea target)
     {
         var margin = Math.Max(from.Z, to.Z) + 1;

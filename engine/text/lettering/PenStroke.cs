@@ -6,11 +6,11 @@ namespace Nexo;
 /// A stroke of the pen. If the stroke branches off another one, it starts thin. Lengths are relative to the font size, and y points up.
 /// </summary>
 /// <param name="points">The start point, followed by two control points and the end point of each Bézier curve.</param>
-/// <param name="pen">The pen width relative to the regular pen.</param>
-/// <param name="branches">
+/// <param name="relativePenWidth">The pen width relative to the regular pen.</param>
+/// <param name="isBranch">
 /// Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.
 /// </param>
-internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
+internal sealed class PenStroke(Vector2[] points, float relativePenWidth, bool isBranch)
 {
     /// <summary>The number of points that each curve adds to the start point: two control points and an end point.</summary>
     public const int PointsPerCurve = 3;
@@ -31,7 +31,7 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
             moved[i] = points[i] + offset;
         }
 
-        return new PenStroke(moved, pen, branches);
+        return new PenStroke(moved, relativePenWidth, isBranch);
     }
 
     /// <summary>Converts the stroke to short straight lines.</summary>
@@ -60,7 +60,7 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
         var start = points[curveIndex - 1];
         var end = points[curveIndex + 2];
         var isLine = points[curveIndex] == start && points[curveIndex + 1] == end;
-        if (isLine && !branches)
+        if (isLine && !isBranch)
         {
             return 1;
         }
@@ -72,8 +72,8 @@ internal sealed class PenStroke(Vector2[] points, float pen, bool branches)
     /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>
     private float GetPenWidth(float length)
     {
-        var growth = branches ? Math.Min(1, length / GrowingLength) : 1;
-        return pen * (InitialWidth + ((1 - InitialWidth) * growth * (2 - growth)));
+        var growth = isBranch ? Math.Min(1, length / GrowingLength) : 1;
+        return relativePenWidth * (InitialWidth + ((1 - InitialWidth) * growth * (2 - growth)));
     }
 
     private Vector2 GetPoint(int curveIndex, float t)

@@ -17,6 +17,7 @@ internal static class BreadcrumbRecorder
     {
         try
         {
+            // Checked only once, so nothing is recorded if the crash reporter starts later.
             _hasReporter ??= ServiceLocator.Instance.HasService<ICrashReporterService>();
             if (_hasReporter == true)
             {

@@ -72,21 +72,21 @@ internal sealed partial class QADEInternal
         }
         else if (gdpr.IsApplicable)
         {
-            _logger.Debug("Setting consent value via CMP.");
-            BreadcrumbRecorder.Log("Settings consent value via CMP.");
+            LogWithBreadcrumb("Setting consent value via CMP.", "Settings consent value via CMP.");
             RunAndLogFailure(
                 ConsentManager.Instance.ReadyToApplyConsent,
                 "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
         }
         else if (gdpr.UseLegacyConsent)
         {
+            // Legacy consent is used only for players to whom the GDPR applies.
             var problem = $"Cannot set consent value via CMP. GDPRAdapter IsResolved={gdpr.IsResolved}, Applicable={gdpr.IsApplicable}";
             _logger.Error(problem);
             BreadcrumbRecorder.Log(problem);
         }
         else
         {
-            LogWithBreadcrumb("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
+            LogWithBreadcrumb("Signaling Non-GDPR CMP state to QADE.");
             RunAndLogFailure(
                 ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
         }

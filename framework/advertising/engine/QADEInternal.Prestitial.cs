@@ -65,6 +65,7 @@ internal sealed partial class QADEInternal
             return;
         }
 
+        // The ad is destroyed after it has been shown.
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
         ActiveAdEngine?.PrecachePrestitialAd(adSlot);

@@ -237,7 +237,7 @@ internal sealed partial class QADEInternal
         var isInitialized = _adEngine!.IsInitialized;
         if (isInitialized)
         {
-            SubscribeFacebookService();
+            StartFacebookTargeting();
         }
 
         _logger.Debug("{0} Initialized. Message: {1} and IsInitialized: {2}", sdk, message, isInitialized);

@@ -25,7 +25,7 @@ internal sealed partial class QADEInternal
 
     public void RemoveAllCustomTargetingParameters() => ActiveAdEngine?.RemoveAllCustomTargetingParameters();
 
-    private void SubscribeFacebookService()
+    private void StartFacebookTargeting()
     {
         _logger.Debug("Subscribing to FacebookService for Advertising Targeting");
         ServiceLocator.Instance.GetServiceAsync<IFacebookService>(facebook =>
@@ -47,7 +47,7 @@ internal sealed partial class QADEInternal
         });
     }
 
-    private void UnsubscribeFacebookService()
+    private void StopFacebookTargeting()
     {
         _logger.Debug("Unsubscribing from FacebookService for Advertising Targeting");
         if (!_subscribedToFacebook)

@@ -69,6 +69,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
             return;
         }
 
+        // Custom content stays available, because disabling ads does not affect it.
         foreach (var api in new IAdTypeApi?[] { service.BannerAd, service.InterstitialAd, service.PrestitialAd, service.RewardedAd })
         {
             if (api?.Exists() == true)
@@ -92,7 +93,8 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public void Dispose()
     {
-        UnsubscribeFacebookService();
+        // Has no effect if it is repeated.
+        StopFacebookTargeting();
         if (_disposed)
         {
             return;
@@ -148,9 +150,10 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
     }
 
     /// <summary>Logs a message, and records a breadcrumb for crash reports.</summary>
-    private void LogWithBreadcrumb(string message, string breadcrumb)
+    /// <param name="breadcrumb">The text of the breadcrumb, or null to use the message.</param>
+    private void LogWithBreadcrumb(string message, string? breadcrumb = null)
     {
         _logger.Debug(message);
-        BreadcrumbRecorder.Log(breadcrumb);
+        BreadcrumbRecorder.Log(breadcrumb ?? message);
     }
 }

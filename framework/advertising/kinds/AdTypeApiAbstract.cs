@@ -36,6 +36,8 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
         }
 
         var pickBehavior = behavior ?? _service.PickBehavior;
+
+        // A static behaviour always picks the same slot.
         if (pickBehavior.IsStaticBehavior())
         {
             Log.Warn(
@@ -86,6 +88,10 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
         return true;
     }
 
+    /// <summary>
+    /// Makes each slot active in turn and calls <paramref name="visit"/>, until the delegate returns true. Then restores the previous slot.
+    /// </summary>
+    /// <param name="filterAdSlotNames">The slots to skip.</param>
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false)
     {
         var previousSlot = _adSlotManager.GetCurrent(Type) ?? GetAdSlotFromAdType(Type);

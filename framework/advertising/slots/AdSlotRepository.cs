@@ -11,6 +11,7 @@ public class AdSlotRepository(IReadOnlyDictionary<AdType, AdSlotDefinition[]> re
     private readonly Random _random = new(Clock.Now.Millisecond);
     private readonly Logger _logger = Logger.Factory.Create<AdSlotRepository>();
 
+    /// <summary>Picks a slot and makes it active. Returns false if there is no matching slot.</summary>
     public bool Next(AdType adType, AdSlotPickBehavior behavior, string? groupName = null)
     {
         var slots = GetSlots(adType);

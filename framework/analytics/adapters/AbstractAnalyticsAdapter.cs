@@ -95,7 +95,10 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options) =>
         TryReadSetting(ref config, contextKey, options);
 
-    /// <inheritdoc cref="SetConfigFromContext"/>
+    /// <summary>
+    /// Reads a setting into <paramref name="config"/>. Returns false if a required setting is missing, or if the value has the wrong type and
+    /// is not nullable.
+    /// </summary>
     private bool TryReadSetting<T>(ref T? config, string contextKey, ConfigOptions options)
     {
         var settings = Settings.GetInstance();

@@ -22,16 +22,16 @@ public partial class VrelAnalyticsAdapter
 
     private static string GetRevocationDateKey(string eventName) => GetSentKey(eventName) + "_RevokeDate";
 
-    private void OnImplementationEventReceived(AnalyticsImplementationEvent? ev)
+    private void OnImplementationEventReceived(AnalyticsImplementationEvent? implementationEvent)
     {
         if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
         {
             _logger.Debug("Tracking attribution called outside of Main thread. Executing on Main thread.");
-            dispatcher.RunOnOwnerThreadAsync(() => OnImplementationEventReceived(ev));
+            dispatcher.RunOnOwnerThreadAsync(() => OnImplementationEventReceived(implementationEvent));
             return;
         }
 
-        switch (ev)
+        switch (implementationEvent)
         {
             case TrackingProviderAttributionEvent attribution:
                 // Despite its name, the property contains the ID that the attribution provider has assigned to the installation.

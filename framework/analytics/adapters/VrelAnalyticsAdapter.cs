@@ -69,7 +69,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         {
             _db.SetBool(AgeVerifiedDBKey, true, flush: false);
             _isAgeVerified = true;
-            TryReportAdvertisingId();
+            _ = TryReportAdvertisingId();
         }));
     }
 

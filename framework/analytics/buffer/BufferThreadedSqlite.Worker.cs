@@ -209,18 +209,18 @@ public sealed partial class BufferThreadedSqlite
         var hasFailed = false;
         var processedEvents = new List<Event>();
         using var insertCommand = storage.PrepareEventBatchInsert();
-        while (!hasFailed && _pendingQueue.TryDequeue(out var ev))
+        while (!hasFailed && _pendingQueue.TryDequeue(out var pendingEvent))
         {
-            insertCommand.SetEvent(ev, AnalyticsUtils.GetTime());
+            insertCommand.SetEvent(pendingEvent, AnalyticsUtils.GetTime());
             var isInserted = insertCommand.Execute() > 0;
             if (isInserted || skipFailOver)
             {
-                processedEvents.Add(ev);
+                processedEvents.Add(pendingEvent);
             }
             else
             {
                 Logger.Error("Inserting event has failed. We'll try again in a moment.");
-                _pendingQueue.Enqueue(ev);
+                _pendingQueue.Enqueue(pendingEvent);
                 hasFailed = true;
             }
         }

@@ -25,9 +25,9 @@ internal static class EventFile
             using var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV);
             foreach (var line in LockedFile.RetryWhileLocked(() => Disk.ReadLines(path)))
             {
-                if (ParseLine(line, converter) is { } ev)
+                if (ParseLine(line, converter) is { } storedEvent)
                 {
-                    events.Add(ev);
+                    events.Add(storedEvent);
                 }
             }
         }
@@ -47,9 +47,9 @@ internal static class EventFile
         {
             using (var writer = new EncryptedLocalWriter(temporaryPath, EventEncryption.Key, EventEncryption.IV))
             {
-                foreach (var ev in events)
+                foreach (var bufferedEvent in events)
                 {
-                    if (Serialize(ev) is { } line)
+                    if (Serialize(bufferedEvent) is { } line)
                     {
                         writer.WriteLine(line);
                     }
@@ -83,11 +83,11 @@ internal static class EventFile
         }
     }
 
-    private static string? Serialize(Event ev)
+    private static string? Serialize(Event bufferedEvent)
     {
         try
         {
-            return ev.ToJson();
+            return bufferedEvent.ToJson();
         }
         catch (Exception e)
         {

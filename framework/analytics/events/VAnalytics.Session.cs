@@ -74,6 +74,8 @@ public sealed partial class VAnalytics
         }
 
         Guard.Raise(OnSessionEnding);
+
+        // Two fields are needed, because they differ until the first session has ended: callers then receive 0 instead of NoSessionIndex.
         _lastIndex = _session.GetIndex();
         _lastSessionIndex = _lastIndex;
         _lastSessionTime = _session.GetSessionTime();

@@ -64,7 +64,7 @@ public sealed partial class VAnalytics
             [GetAttributionIdField()] = attributionId,
             ["idfa"] = idfa,
             ["idfv"] = idfv,
-            ["platform"] = "android",
+            ["platform"] = "android", // The same value on all platforms.
             ["attr_platform"] = "",
         };
         Send(GetEvent(EventType.Event, payload, AttributionEventName), "Sending attribution: ");
@@ -82,7 +82,8 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>
-    /// Reports a new advertising ID, and uses it in later events that contain one. Does nothing if the ID has not changed.
+    /// Reports a new advertising ID, and uses it in later events that contain one. Does nothing if the ID has not changed, or if the
+    /// settings did not contain an advertising ID before.
     /// </summary>
     public void ProcessNewIDFA(string? idfa)
     {
@@ -185,13 +186,13 @@ public sealed partial class VAnalytics
         return newEvent;
     }
 
-    private void Send(Event ev, string logPrefix = "Sending event: ")
+    private void Send(Event newEvent, string logPrefix = "Sending event: ")
     {
         if (Logger.IsLoggable(Logging.LogLevel.Info))
         {
-            Logger.Info(logPrefix + ev.ToJson());
+            Logger.Info(logPrefix + newEvent.ToJson());
         }
 
-        _buffer!.Send(ev);
+        _buffer!.Send(newEvent);
     }
 }

@@ -136,6 +136,7 @@ public partial class AnalyticsService
             }
             else
             {
+                // Awake has not finished yet. It initializes this adapter together with the others.
                 _implementations!.Add(adapter);
             }
         }));
@@ -170,6 +171,8 @@ public partial class AnalyticsService
     {
         logger.Debug("The player's tracking permission has changed to {0}", status);
         var adapter = CreateAttributionAdapter();
+
+        // An adapter that complies with the tracking rules may run whatever the player has decided. Other adapters need their permission.
         if (adapter.IsFullyiOS14Compliant())
         {
             if (GetImplementationById(adapter.GetImplementationId()) == null)

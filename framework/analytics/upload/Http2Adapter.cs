@@ -69,6 +69,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         var postData = Encoding.UTF8.GetBytes(anEvent.ToJson());
         if (_pendingRequestCount == 0)
         {
+            // A new batch begins, and its errors are logged even if an earlier batch had the same errors.
             _loggedErrors.Clear();
         }
 

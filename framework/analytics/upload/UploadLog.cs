@@ -30,6 +30,7 @@ public static class UploadLog
 
     internal static void Add(Event sentEvent, string response)
     {
+        // Only game events have a name. Other events are listed with the letter of their type.
         var eventName = sentEvent.d?.GetValueOrDefault("ev") ?? sentEvent.e ?? "";
         lock (Uploads)
         {

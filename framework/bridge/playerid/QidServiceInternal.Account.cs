@@ -14,7 +14,7 @@ internal sealed partial class QidServiceInternal
 
     public event EventHandler<QidChangedEventArgs>? OnChanged;
 
-    private bool IsLegacy => _qIdentityService?.ShouldUseLegacyAuthentication != false;
+    private bool UsesLegacyAuthentication => _qIdentityService?.ShouldUseLegacyAuthentication != false;
 
     public void SetQdkService(IQdkService qdkService) => _qdkService = qdkService;
 
@@ -36,11 +36,11 @@ internal sealed partial class QidServiceInternal
     /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
-        _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+        _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", UsesLegacyAuthentication);
 
         // A player is migrated only once.
         _qIdentityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
-        if (!IsLegacy)
+        if (!UsesLegacyAuthentication)
         {
             Get(success: null, error: null);
         }

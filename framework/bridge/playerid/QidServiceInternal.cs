@@ -35,7 +35,7 @@ internal sealed partial class QidServiceInternal
 
     public void Get(Action<string>? success, Action? error)
     {
-        if (!IsLegacy)
+        if (!UsesLegacyAuthentication)
         {
             RequestAccountQid(qid => InvokeCallback(qid, success, error));
             return;
@@ -119,7 +119,7 @@ internal sealed partial class QidServiceInternal
 
         void HandleResponse(Func<string?> findQid)
         {
-            if (!IsLegacy)
+            if (!UsesLegacyAuthentication)
             {
                 // In the meantime, the player has been migrated to an account, which has a different ID.
                 RequestAccountQid(onComplete);

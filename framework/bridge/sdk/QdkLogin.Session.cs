@@ -26,12 +26,12 @@ internal sealed partial class QdkLogin
             return LoginError.Unknown;
         }
 
-        if (IsLegacy)
+        if (UsesLegacyAuthentication)
         {
             var error = await OpenSessionWithToken();
 
             // The player may have been migrated during the request.
-            if (IsLegacy)
+            if (UsesLegacyAuthentication)
             {
                 return error;
             }
@@ -69,7 +69,7 @@ internal sealed partial class QdkLogin
             return LoginError.Unknown;
         }
 
-        if (!IsLegacy)
+        if (!UsesLegacyAuthentication)
         {
             // The player has been migrated, and the token would only open their old session.
             return null;
@@ -87,7 +87,7 @@ internal sealed partial class QdkLogin
 
         // Another login may have replaced the session in the meantime. In that case, the failure says nothing about the token.
         var isSessionUnchanged = _client.Session == previousSession;
-        if (IsLegacy && IsTokenRejected(sessionResult) && !isRetry && isSessionUnchanged)
+        if (UsesLegacyAuthentication && IsTokenRejected(sessionResult) && !isRetry && isSessionUnchanged)
         {
             _proxyService.ClearCachedQJwtToken(token);
             return await OpenSessionWithToken(isRetry: true);

@@ -31,7 +31,7 @@ internal sealed partial class QdkLogin(Logger logger)
     public LoginError? LastLoginError { get; private set; }
 
     /// <summary>Whether the studio signs the player in instead of the identity service.</summary>
-    public bool IsLegacy => _identityService?.ShouldUseLegacyAuthentication != false;
+    public bool UsesLegacyAuthentication => _identityService?.ShouldUseLegacyAuthentication != false;
 
     public AccountDetails? AccountDetails => _identityService?.AccountDetails;
 
@@ -41,7 +41,7 @@ internal sealed partial class QdkLogin(Logger logger)
     /// <summary>Whether requests can be sent on behalf of the player.</summary>
     private bool IsReady => HasSession && _client!.Session != _expiredSession;
 
-    private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
+    private bool HasSession => _client?.Session != null && (!UsesLegacyAuthentication || _token?.IsExpired == false);
 
     /// <summary>Sets the services that sign players in.</summary>
     /// <param name="client">Null if the publisher's services could not be started. Every login fails then.</param>
@@ -80,7 +80,7 @@ internal sealed partial class QdkLogin(Logger logger)
     public async Task<Result<LoginError>> RefreshLogin()
     {
         await _startSignal.Task;
-        if (IsLegacy)
+        if (UsesLegacyAuthentication)
         {
             return await Login();
         }
@@ -90,7 +90,7 @@ internal sealed partial class QdkLogin(Logger logger)
 
     public async Task<Result> Logout()
     {
-        if (!IsLegacy)
+        if (!UsesLegacyAuthentication)
         {
             return await _identityService!.Logout();
         }
@@ -154,11 +154,11 @@ internal sealed partial class QdkLogin(Logger logger)
     /// <remarks>If a login is already running, it continues with the identity service.</remarks>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
-        logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
+        logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", UsesLegacyAuthentication);
 
         // A player is migrated only once.
         _identityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
-        if (IsLegacy)
+        if (UsesLegacyAuthentication)
         {
             return;
         }

@@ -23,7 +23,7 @@ public class QdkService : AbstractService, IQdkService
 
     public Quenza.Core.Qdk? Qdk => _internal.Qdk;
 
-    public bool ShouldUseLegacyAuthentication => _internal.Session.IsLegacy;
+    public bool ShouldUseLegacyAuthentication => _internal.Session.UsesLegacyAuthentication;
 
     public AccountDetails? AccountDetails => _internal.Session.AccountDetails;
 

@@ -58,6 +58,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 
     public virtual void SetAnalyticsBinding(IAnalyticsBinding analyticsBinding) => AnalyticsBinding = analyticsBinding;
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenInitialized(Action onComplete)
     {
         if (IsInitialized)

@@ -15,6 +15,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
 
     public abstract void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public virtual bool WhenResolved(Action onComplete)
     {
         if (IsResolved)

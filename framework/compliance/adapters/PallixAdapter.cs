@@ -56,6 +56,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         }
     }
 
+    /// <returns>Whether the callback was called immediately or a fetch is running.</returns>
     public bool WhenConfigsFetched(Action onFetched, bool ignoreCache)
     {
         logger.Debug(

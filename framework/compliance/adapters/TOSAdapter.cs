@@ -167,7 +167,8 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             AnalyticsBinding?.Track(Keys.Analytics.TosNotice, Keys.Analytics.Accept, _acceptedVersions.LastOrDefault());
             if (!_hasReceivedVersion)
             {
-                // The version is unknown. It is compared later with the time of the acceptance, which the servers store.
+                // It is unknown which version the player has accepted. Later, the publication date of the current version is compared with the
+                // time of the acceptance, which the servers store.
                 ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, flush: false);
             }
         }

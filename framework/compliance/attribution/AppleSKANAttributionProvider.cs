@@ -119,6 +119,7 @@ public sealed class AppleSKANAttributionProvider(
             return false;
         }
 
+        // The game may have registered the value as a number or as a string.
         var eventValueText = Convert.ToString(eventValue, CultureInfo.InvariantCulture);
         if (!int.TryParse(eventValueText, CultureInfo.InvariantCulture, out var conversionValue) || conversionValue < 0)
         {

@@ -60,6 +60,7 @@ public static class BannerStyle
         OverlayAlpha: 0.5f,
         CreateButtons());
 
+    /// <summary>Returns the buttons of each row.</summary>
     public static IReadOnlyList<IReadOnlyList<BannerButton>> CreateButtons()
     {
         var theme = Defaults.Theme;

@@ -155,6 +155,8 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             }
 
             _logger.Debug("Retrying to get TCF string via late running task.");
+
+            // Despite the name of the parameter, the task tries several times.
             FrameControlledTaskManager.GlobalInstance.Push(
                 new TCFStringRetryTask(this, onComplete, Consts.MaxTCFStringRetryCount), nameof(CheckTCFStringExists));
         });
@@ -172,6 +174,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         return _adapter.TryGetConsent(out var currentFeatures) ? currentFeatures : ReadStoredFeatures();
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenInitialized(Action<bool> callback)
     {
         if (IsInitialized)

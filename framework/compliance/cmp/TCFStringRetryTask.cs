@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, int maxRetryCount = CMPServiceConsts.MaxTCFStringRetryCount)
     : FrameControlledTaskRunnableAbstract
 {
-    private readonly int _maxRetryCount = Math.Max(1, maxRetryCount);
+    private readonly int _maxAttemptCount = Math.Max(1, maxRetryCount);
     private int _attemptCount;
     private bool _isChecking;
     private bool _isFound;
@@ -34,7 +34,7 @@ public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, in
 
         _attemptCount++;
         _isChecking = true;
-        var isLastAttempt = _attemptCount == _maxRetryCount;
+        var isLastAttempt = _attemptCount == _maxAttemptCount;
         cmp.CheckTCFStringExists(isFound => HandleResult(isFound, isLastAttempt), allowRetryOnce: false);
 
         // The result of the last attempt is reported to the caller even though the task has ended.

@@ -205,7 +205,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         _logger.Warn("Resetting all data for Usercentrics!");
         try
         {
-            ConsentPlatform.ClearUserSession(static _ => { }, static _ => { });
+            ConsentPlatform.ClearUserSession(onReady: static _ => { }, onError: static _ => { });
         }
         catch (Exception e)
         {

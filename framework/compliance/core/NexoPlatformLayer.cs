@@ -92,12 +92,12 @@ public sealed class NexoPlatformLayer : IPlatformLayer
             return;
         }
 
-        var hasChanged = CurrentNative != null;
+        var isFirstCheck = CurrentNative == null;
         CurrentNative = language;
         var displayableLanguage = Device.CanDisplayLanguage ? language : LocalizationNames.EN.AsString();
         var isResolved = displayableLanguage.TryGetLocalizationName(out var localizationName);
         Language = new LanguageResolveData(localizationName, isResolved);
-        if (hasChanged)
+        if (!isFirstCheck)
         {
             OnSystemLanguageChanged?.Invoke(null, Language.Value);
         }

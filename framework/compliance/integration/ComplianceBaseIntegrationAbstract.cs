@@ -94,6 +94,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenResolved(Action? callback)
     {
         if (IsResolved)

@@ -202,6 +202,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             }
             else
             {
+                // HandleOnComplianceFeatures receives the data later.
                 Logger.Debug("CMP Service feature availability data is NOT yet ready.");
             }
         });

@@ -100,6 +100,10 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
         SetData(args.Consent);
     }
 
+    /// <summary>
+    /// Passes the player's consent to the integration, or null if the policy does not apply. If the policy applied at the previous start
+    /// but no longer does, restores the SDK instead.
+    /// </summary>
     protected virtual void HandleConsentAdapterResolved()
     {
         if (ConsentAdapter == null)

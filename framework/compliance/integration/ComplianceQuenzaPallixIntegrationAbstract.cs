@@ -38,6 +38,7 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
                 Logger.Debug("CMP is not enabled. No GDPR consent data will be applied.");
                 InvokeResolved();
                 break;
+            // The game does not request consent for these SDKs, so players to whom the GDPR applies have not given it.
             case { IsGDPRUser: true }:
                 Logger.Debug("CMP is enabled and User is subject to GDPR.");
                 ApplyDecision(isAccepted: false, QuenzaConsentState.GDPRUser);

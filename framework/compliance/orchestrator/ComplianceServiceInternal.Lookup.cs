@@ -27,6 +27,7 @@ internal sealed partial class ComplianceServiceInternal
     public bool IsAdapterDisabled<T>()
         where T : class, IComplianceAdapter => GetAdapter<T>()?.IsDisabled == true;
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenAllResolved(Action onComplete)
     {
         ArgumentNullException.ThrowIfNull(onComplete);
@@ -40,6 +41,7 @@ internal sealed partial class ComplianceServiceInternal
         return false;
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenAgeGateVerified(Action onComplete)
     {
         ArgumentNullException.ThrowIfNull(onComplete);

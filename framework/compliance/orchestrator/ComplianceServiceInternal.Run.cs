@@ -33,7 +33,7 @@ internal sealed partial class ComplianceServiceInternal
                 InitializeAdapter(run);
             }
 
-            _ = RunAdapter(run);
+            Guard.FireAndForget(RunAdapter(run));
         }
     }
 
@@ -81,6 +81,7 @@ internal sealed partial class ComplianceServiceInternal
     {
         if (adapter.IsDisabled)
         {
+            // Other adapters may wait for a disabled adapter, so it counts as initialized and resolved.
             _logger.Debug($"Adapter '{interfaceName}' is disabled. Forcing to fake initialize.");
             (adapter as ComplianceAdapterAbstract)?.ForceInitialized();
             if (adapter is InteractiveComplianceAdapterAbstract disabledAdapter)

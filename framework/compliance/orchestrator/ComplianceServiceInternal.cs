@@ -102,6 +102,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         _rest = ComplianceFactory.CreateRestInternal(secret, _platformLayer);
         _rest.SetDefaultUserId(_provider.User.GetUserId());
         _rest.SetDefaultQid(Qid);
+
+        // The service may start again after a failure, so the listener must not be added twice.
         _provider.Persistency.RemoveListener(QidConstants.PersistencyQidKey, HandleQidChange);
         _provider.Persistency.AddListener(QidConstants.PersistencyQidKey, HandleQidChange);
     }

@@ -30,6 +30,7 @@ public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycl
             return true;
         }
 
+        // Only responses with user data are signed.
         var userData = complianceResponse.Userdata;
         if (userData == null || userData.Count == 0)
         {

@@ -119,6 +119,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         }
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenAllResolved(Action? callback)
     {
         if (IsAllResolved)
@@ -173,6 +174,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return allFlags;
     }
 
+    /// <param name="isSilent">Whether to raise no event, because nobody can have subscribed yet.</param>
     private void ResolveIfComplete(bool isSilent)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)

@@ -116,6 +116,10 @@ public class EncryptedFile
         }
     }
 
+    /// <summary>
+    /// Opens a file, which no other program can lock until the stream is closed. Returns null if the file does not exist or cannot be read.
+    /// </summary>
+    /// <exception cref="IOException">Another program has locked the file.</exception>
     private static FileStream? OpenToPreventLocking(string path)
     {
         try

@@ -61,6 +61,7 @@ internal sealed class QIdentityServiceInternal
         }
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenInitialized(Action? onInitialized)
     {
         if (IsInitialized)

@@ -43,6 +43,7 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
 
     public void Start()
     {
+        // Each error can be registered only once in a process.
         if (VXErrorRepository.GetErrorMessage(SwiftmoteServiceConsts.Error.SwiftmoteReportIsNotSubmitted) == null)
         {
             VXErrorRepository.RegisterError(SwiftmoteServiceConsts.Error.SwiftmoteErrorMessageMap);

@@ -22,7 +22,7 @@ public partial class FacebookService
             return;
         }
 
-        LoadSelf();
+        LoadSelfAndFriends();
     }
 
     public void SendAppRequest(
@@ -67,7 +67,7 @@ public partial class FacebookService
         }
     }
 
-    private void LoadSelf() => _ = new GetMe(
+    private void LoadSelfAndFriends() => _ = new GetMe(
         IsLimitedLoginActive(),
         self =>
         {

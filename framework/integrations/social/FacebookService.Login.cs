@@ -132,7 +132,7 @@ public partial class FacebookService
             OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(GetCurrentToken()));
             if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
             {
-                LoadSelf();
+                LoadSelfAndFriends();
             }
         }
         catch (Exception e)
@@ -220,6 +220,7 @@ public partial class FacebookService
             return !string.IsNullOrEmpty(Network.CurrentProfile?.Name);
         }
 
+        // After a limited login, the network does not report the granted permissions, so the requested ones count.
         return _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
     }
 }

@@ -56,6 +56,7 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
 
     public long GetLong(string key, long def)
     {
+        // The stored text consists of the number, a delimiter and the name of its type.
         var text = Preferences.GetText(key, fallback: null);
         var delimiterIndex = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
         if (delimiterIndex < 0)

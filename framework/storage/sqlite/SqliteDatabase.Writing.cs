@@ -126,6 +126,7 @@ public sealed partial class SqliteDatabase
     {
         try
         {
+            // While this field is set, ReplaceRowInTable writes within the transaction.
             _batchTransaction = _connection!.BeginTransaction();
             if (rows.TrueForAll(row => ReplaceRowInTable(tableName, row) == 1))
             {

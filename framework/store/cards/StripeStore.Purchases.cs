@@ -59,7 +59,7 @@ public sealed partial class StripeStore
         Track("initiated", product.StoreId, milestone: requestId);
         Track("initiated_detail", product.StoreId, family: requestId);
         var response = await Service.InitializePurchase(
-            product.StoreId, requestId, _params.StripeVendors, _params.Country, _params.Currency, _params.Locale);
+            product.StoreId, requestId, _settings.StripeVendors, _settings.Country, _settings.Currency, _settings.Locale);
         if (GetPurchaseBlockStatus(response) is { IsFailed: true } status)
         {
             Log(status.FailureReason!);
@@ -70,22 +70,24 @@ public sealed partial class StripeStore
 
         Track("store_purchase_started", product.StoreId, family: "", milestone: requestId);
         var request = RecordJson.Write(CreateRequest(product, requestId, response!));
-        var bridge = _bridge;
+        var paymentPlugin = _paymentPlugin;
         var publicKey = _config?.stripe?.pub_key;
-        if (bridge == null || publicKey == null)
+        if (paymentPlugin == null || publicKey == null)
         {
             throw new InvalidOperationException("The card store cannot start a payment, because the payment plug-in or its key is missing.");
         }
 
         _unfinishedPurchases.Add(product.StoreId, requestId);
-        bridge.Call("purchase", publicKey, request);
+        paymentPlugin.Call("purchase", publicKey, request);
     }
 
     private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
     {
         var shopProduct = _callback!.Products.FirstOrDefault(candidate => candidate.Id == product.Id)
             ?? throw new InvalidOperationException($"'{product.Id}' is not among the products of the shop.");
-        var isJwt = IapService.IsJwt(_params.Token);
+
+        // A JWT needs no additional IDs.
+        var isJwt = IapService.IsJwt(_settings.Token);
         return new StripeLibraryPurchaseRequest
         {
             vendors = response.vendors,
@@ -93,19 +95,19 @@ public sealed partial class StripeStore
             {
                 name = shopProduct.Title,
                 id = product.StoreId,
-                description = _params.ShouldDisplayProductDescription ? shopProduct.Description : "",
+                description = _settings.ShouldDisplayProductDescription ? shopProduct.Description : "",
             },
             request = new RequestData { id = requestId },
-            user = new UserData(response.player_data, _params.Locale, _params.Country),
+            user = new UserData(response.player_data, _settings.Locale, _settings.Country),
             http = new HttpData
             {
                 headers = new HttpDataHeaders
                 {
-                    token = _params.Token,
-                    snid = isJwt ? null : _params.NetworkId,
-                    appId = isJwt ? null : _params.AppId,
+                    token = _settings.Token,
+                    snid = isJwt ? null : _settings.NetworkId,
+                    appId = isJwt ? null : _settings.AppId,
                 },
-                body = new HttpDataBody { client_id = _params.ClientId },
+                body = new HttpDataBody { client_id = _settings.ClientId },
             },
             localizations = _config?.localizations,
             blocked_methods = _config?.blocked_methods,
@@ -169,7 +171,7 @@ public sealed partial class StripeStore
         {
             product_id = productId,
             request_id = requestId,
-            client_id = _params.ClientId,
+            client_id = _settings.ClientId,
             save_card = shouldSaveCard && !isUsingSavedCard,
             vendor = vendor,
             card_to_charge = isUsingSavedCard ? paymentMethodId : null,
@@ -240,7 +242,7 @@ public sealed partial class StripeStore
             {
                 product_id = purchase.ProductId,
                 request_id = purchase.RequestId,
-                client_id = _params.ClientId,
+                client_id = _settings.ClientId,
             };
             var response = _service == null ? null : await _service.MakePurchase(request);
             if (response is { status: true })
@@ -256,7 +258,7 @@ public sealed partial class StripeStore
 
         foreach (var purchase in _unfinishedPurchases.PaidPurchases)
         {
-            NotifyShop(callback => callback.OnPurchaseSucceeded(purchase.ProductId, "", purchase.TransactionId!));
+            NotifyShop(callback => callback.OnPurchaseSucceeded(purchase.ProductId, receipt: "", purchase.TransactionId!));
         }
     }
 
@@ -271,7 +273,7 @@ public sealed partial class StripeStore
 
     private void NotifyGame(int errorCode, string? errorMessage, string? productId)
     {
-        if (_params.OnPurchaseFailed is { } onPurchaseFailed)
+        if (_settings.OnPurchaseFailed is { } onPurchaseFailed)
         {
             var failureInfo = new FailedTransactionInfo { errorCode = errorCode, errorMessage = errorMessage, productId = productId };
             Guard.Run(onPurchaseFailed, failureInfo);

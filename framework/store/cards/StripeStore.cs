@@ -17,10 +17,10 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     private readonly IStripeStoreConfigurationInternal _configuration;
     private readonly UnfinishedPurchases _unfinishedPurchases = new();
-    private StripeConfigurationParams _params = new StripeConfigurationParams.Builder().Build();
+    private StripeConfigurationParams _settings = new StripeConfigurationParams.Builder().Build();
     private IStoreCallback? _callback;
     private IapService? _service;
-    private JavaObject? _bridge;
+    private JavaObject? _paymentPlugin;
     private GetConfigResponse? _config;
     private Task _startupTask = Task.CompletedTask;
     private bool _mustReportUnfinishedPurchases;
@@ -43,7 +43,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 
     public void Initialize(IStoreCallback callback)
     {
-        _params = _configuration.GetConfigurationParams() ?? ConvertToStripeConfigParams();
+        _settings = _configuration.GetConfigurationParams() ?? ConvertToStripeConfigParams();
         Log("StripeStore::Initialize");
         _callback = callback;
         _mustReportUnfinishedPurchases = true;
@@ -76,13 +76,13 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         var config = await Service.GetConfig(stripeConfigurationParams.Locale);
         if (config?.stripe?.pub_key == null)
         {
-            Service.SetConfigurationParams(_params);
+            Service.SetConfigurationParams(_settings);
             Log($"StripeStore::ReInitialize failed: {MissingKeyMessage}");
             return false;
         }
 
         _config = config;
-        _params = stripeConfigurationParams;
+        _settings = stripeConfigurationParams;
         Log("StripeStore::ReInitialize succeeded");
         return true;
     }
@@ -131,21 +131,21 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     {
         try
         {
-            if (IsConfigurationValid(_params) is { IsFailed: true } status)
+            if (IsConfigurationValid(_settings) is { IsFailed: true } status)
             {
                 NotifyShop(callback => callback.OnSetupFailed(ShopUnavailableReason.PurchasingUnavailable, status.FailureReason));
                 return;
             }
 
-            _service = new IapService(_params);
-            _config = await _service.GetConfig(_params.Locale);
+            _service = new IapService(_settings);
+            _config = await _service.GetConfig(_settings.Locale);
             if (_config?.stripe?.pub_key == null)
             {
                 NotifyShop(static callback => callback.OnSetupFailed(ShopUnavailableReason.PurchasingUnavailable, $"{MissingKeyMessage}. Cannot purchase."));
                 return;
             }
 
-            _bridge = PlatformServices.Java.GetClass(BridgeClass).CreateObject(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
+            _paymentPlugin = PlatformServices.Java.GetClass(BridgeClass).CreateObject(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
         }
         catch (Exception e)
         {
@@ -157,7 +157,9 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     /// <summary>Returns the payment service's offers for the given products, in the service's own order.</summary>
     private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failureMessage = null)
     {
-        var response = _service == null ? null : await _service.GetProducts(products, _params.Currency, _params.Locale, _params.Country);
+        var response = _service == null
+            ? null
+            : await _service.GetProducts(products, _settings.Currency, _settings.Locale, _settings.Country);
         if (response == null && failureMessage != null)
         {
             Log(failureMessage);
@@ -201,7 +203,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 #pragma warning restore CS0618
     }
 
-    private void Log(string message) => Guard.Run(_params.LogAction, message);
+    private void Log(string message) => Guard.Run(_settings.LogAction, message);
 
     /// <summary>
     /// Calls the shop's callback. Exceptions are logged and not passed on, because the caller would then report the purchase a second time.

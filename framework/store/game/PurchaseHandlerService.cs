@@ -17,7 +17,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     private PurchaseDataRoot _data = new();
     private PurchaseJournal? _journal;
-    private bool? _isStoreInitialized;
+    private bool? _storeInitializationResult;
     private TaskCompletionSource<bool>? _initializationCompletion;
 
     public void Awake()
@@ -38,7 +38,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public void EnsureStoreInitialization(Action<bool>? onInitialization)
     {
-        if (_isStoreInitialized is { } hasSucceeded)
+        if (_storeInitializationResult is { } hasSucceeded)
         {
             onInitialization?.Invoke(hasSucceeded);
         }
@@ -50,7 +50,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public Task<bool> WaitForStoreInitialization()
     {
-        if (_isStoreInitialized is { } hasSucceeded)
+        if (_storeInitializationResult is { } hasSucceeded)
         {
             logger.Debug("WaitForStoreInitialization: Store already initialized.");
             return Task.FromResult(hasSucceeded);
@@ -147,7 +147,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         logger.Debug(hasSucceeded
             ? "OnStoreInitializationSuccess: Store initialization success."
             : "OnStoreInitializationFail: Store initialization failed.");
-        _isStoreInitialized = hasSucceeded;
+        _storeInitializationResult = hasSucceeded;
         var initialization = _initializationCompletion;
         _initializationCompletion = null;
         initialization?.SetResult(hasSucceeded);

@@ -33,6 +33,7 @@ internal sealed class NexoGamingServiceInternal
     {
         if (SunsetActivation.IsPhase2)
         {
+            // The online services have been shut down, so the callback is never called.
             return;
         }
 

@@ -83,6 +83,8 @@ public partial class NexoStoreAdapter
             ShopArticleKind.Subscription => StoreProductType.Subscription,
             _ => StoreProductType.Consumable,
         };
+
+        // If the receipt contains Google's order ID, this ID identifies the payment.
         var orderId = ParseReceiptObject(product.Receipt)?.androidReceipt?.jsonObject?.orderId;
         var transactionId = string.IsNullOrEmpty(orderId) ? product.TransactionId : orderId;
         return new StoreProduct(

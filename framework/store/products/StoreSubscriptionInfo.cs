@@ -31,24 +31,24 @@ public readonly record struct StoreSubscriptionInfo(
     /// <summary>Creates a placeholder for a product without subscription data.</summary>
     public StoreSubscriptionInfo(string productId)
         : this(
-            SubscriptionInfoState.Unsupported,
-            SubscriptionInfoState.Unsupported,
-            SubscriptionInfoState.Unsupported,
-            SubscriptionInfoState.Unsupported,
-            SubscriptionInfoState.Unsupported,
-            SubscriptionInfoState.Unsupported,
+            IsSubscribed: SubscriptionInfoState.Unsupported,
+            IsExpired: SubscriptionInfoState.Unsupported,
+            IsCancelled: SubscriptionInfoState.Unsupported,
+            IsFreeTrial: SubscriptionInfoState.Unsupported,
+            IsAutoRenewing: SubscriptionInfoState.Unsupported,
+            IsIntroductoryPricePeriod: SubscriptionInfoState.Unsupported,
             productId,
-            default,
-            default,
-            default,
-            default,
-            "",
-            default,
-            0,
-            default,
-            default,
-            "",
-            "")
+            PurchaseDate: default,
+            SubscriptionExpireDate: default,
+            SubscriptionCancelDate: default,
+            RemainedTime: default,
+            IntroductoryPrice: "",
+            IntroductoryPricePeriod: default,
+            IntroductoryPriceCycles: 0,
+            FreeTrialPeriod: default,
+            SubscriptionPeriod: default,
+            FreeTrialPeriodString: "",
+            SkuDetails: "")
     {
     }
 }

@@ -129,12 +129,14 @@ public sealed partial class QWebStoreServiceInternal
             {
                 SetProgressState(DeepLinkProgressState.StoreOpen);
                 var query = StoreLink.ParseQuery(link);
+                var hasTrackingId = !string.IsNullOrEmpty(query["qv"]);
+                var hasDeviceId = !string.IsNullOrEmpty(query["duuid"]);
 
-                // A link without these parameters would fail again.
-                canRecover = !retryOnce && !string.IsNullOrEmpty(query["qv"]) && !string.IsNullOrEmpty(query["duuid"]);
+                // A link without these IDs would fail again.
+                canRecover = !retryOnce && hasTrackingId && hasDeviceId;
                 if (await OpenStoreAsync(link, query) is { } failure)
                 {
-                    FailDeepLinkProcess(urlWrapper, failure, null, canRecover);
+                    FailDeepLinkProcess(urlWrapper, failure, error: null, canRecover);
                 }
             }
             else if (StoreLink.HasPath(link, ReturnStore, _quenzaAppId!))

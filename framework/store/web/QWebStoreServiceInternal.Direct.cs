@@ -31,7 +31,7 @@ public sealed partial class QWebStoreServiceInternal
         Validate(preInitValidation: false);
         if (string.IsNullOrEmpty(landing))
         {
-            FailDirectAuthProcess("", "Missing parameter: landing");
+            FailDirectAuthProcess(url: "", "Missing parameter: landing");
             return;
         }
 
@@ -84,7 +84,7 @@ public sealed partial class QWebStoreServiceInternal
         Validate(preInitValidation: false);
         if (string.IsNullOrEmpty(productId))
         {
-            FailDirectAuthProcess("", "Missing parameter: landing or productId");
+            FailDirectAuthProcess(url: "", "Missing parameter: landing or productId");
             return false;
         }
 
@@ -134,7 +134,7 @@ public sealed partial class QWebStoreServiceInternal
     {
         if (StoreLink.GetStoreUrl(_context!.GetData(Name, KeyDirectAuthLink)) is not { } url)
         {
-            FailDirectAuthProcess("", "DirectAuthLink is not configured via Context.");
+            FailDirectAuthProcess(url: "", "DirectAuthLink is not configured via Context.");
             return null;
         }
 
@@ -143,7 +143,7 @@ public sealed partial class QWebStoreServiceInternal
         var (_, token) = await GetQJwtTokenAndQidAsync();
         if (token == null)
         {
-            FailDirectAuthProcess("", "QJwtToken retrieval has failed.");
+            FailDirectAuthProcess(url: "", "QJwtToken retrieval has failed.");
             return null;
         }
 

@@ -41,7 +41,7 @@ public sealed partial class QWebStoreServiceInternal
         }
         catch (TimeoutException)
         {
-            return new WebstoreUrlParam(_qid, null);
+            return new WebstoreUrlParam(_qid, QToken: null);
         }
     }
 
@@ -58,7 +58,7 @@ public sealed partial class QWebStoreServiceInternal
         var studioToken = await _qh4ProxyService!.GetVJwtTokenAsync();
         if (studioToken == null || string.IsNullOrEmpty(_qid))
         {
-            return new WebstoreUrlParam(_qid, null);
+            return new WebstoreUrlParam(_qid, QToken: null);
         }
 
         await PostUserDataTemporary(_qid, studioToken);

@@ -93,6 +93,8 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private static VXException CreateConfigurationException(string setting, string reason) =>
         VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, reason, [setting]);
 
+    /// <summary>Throws an exception if anything required is missing.</summary>
+    /// <param name="preInitValidation">Whether to ignore what is only available after the initialization.</param>
     private void Validate(bool preInitValidation)
     {
         ServiceUtils.CheckPreloadedDependency(_userService);

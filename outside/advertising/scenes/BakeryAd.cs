@@ -9,11 +9,11 @@ internal sealed class BakeryAd : HouseAd
 
     private const float FloorHeight = 640;
     private const float Scale = 1.9f;
-    private const float OvenHeight = FloorHeight + (260 * Scale);
-    private const float FlightSeconds = 1.5f;
+    private const float OvenY = FloorHeight + (260 * Scale);
+    private const float RoundSeconds = 1.5f;
 
     /// <summary>The vertical position of the neighbours. They must be visible above the hedge and have enough space to hop.</summary>
-    private const float NeighbourHeight = 525;
+    private const float NeighbourY = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
@@ -25,7 +25,7 @@ internal sealed class BakeryAd : HouseAd
     private readonly SceneSprite[] _products = Array.ConvertAll(ProductNames, static name => new SceneSprite($"products/{name}"));
     private readonly SceneSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new SceneSprite("particles/heart"));
     private readonly SceneSprite[] _neighbours =
-        Array.ConvertAll(QueuePositions, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
+        Array.ConvertAll(QueuePositions, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourY, 1.35f));
 
     public override string Title => Name;
 
@@ -67,7 +67,7 @@ internal sealed class BakeryAd : HouseAd
         AnimateOven(time);
         for (var i = 0; i < _products.Length; i++)
         {
-            ThrowProduct(i, time - (i * FlightSeconds / ProductNames.Length));
+            ThrowProduct(i, time - (i * RoundSeconds / ProductNames.Length));
         }
 
         // Puffs of smoke rise, grow and fade.
@@ -84,7 +84,7 @@ internal sealed class BakeryAd : HouseAd
     /// <summary>Makes the lid of the oven hop each time a product flies out.</summary>
     private void AnimateOven(float time)
     {
-        var hopHeight = MathF.Max(0, GetWave(time, period: FlightSeconds / ProductNames.Length));
+        var hopHeight = MathF.Max(0, GetWave(time, period: RoundSeconds / ProductNames.Length));
         _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hopHeight)) * Scale)).SetRotation(4 * hopHeight);
         _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hopHeight)));
     }
@@ -99,16 +99,16 @@ internal sealed class BakeryAd : HouseAd
         // The flight ends when its progress is 1, and the round ends at this value.
         const float RoundEnd = 1 / FlightShare;
         var x = QueuePositions[index].X;
-        var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / FlightShare;
+        var flightProgress = time < 0 ? 0 : GetProgress(time, RoundSeconds) / FlightShare;
         var isInAir = time >= 0 && flightProgress < 1;
         _products[index]
-            .SetPosition(x * flightProgress, float.Lerp(OvenHeight, 600, flightProgress) + (760 * flightProgress * (1 - flightProgress)))
+            .SetPosition(x * flightProgress, float.Lerp(OvenY, 600, flightProgress) + (760 * flightProgress * (1 - flightProgress)))
             .SetRotation(flightProgress * (x > 0 ? -360 : 360))
             .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
 
-        var hasCaughtProduct = time >= FlightSeconds * FlightShare;
-        var joyProgress = hasCaughtProduct && !isInAir ? (flightProgress - 1) / (RoundEnd - 1) : 0;
-        _neighbours[index].SetPosition(x, NeighbourHeight + (55 * MathF.Sin(joyProgress * MathF.PI)));
+        var hasCaughtFirstProduct = time >= RoundSeconds * FlightShare;
+        var joyProgress = hasCaughtFirstProduct && !isInAir ? (flightProgress - 1) / (RoundEnd - 1) : 0;
+        _neighbours[index].SetPosition(x, NeighbourY + (55 * MathF.Sin(joyProgress * MathF.PI)));
         _hearts[index].SetPosition(x, 690 + (120 * joyProgress)).SetScale(joyProgress > 0 ? 2 : 0).SetAlpha(1.4f * (1 - joyProgress));
     }
 }

@@ -8,9 +8,9 @@ internal sealed class BalloonAd : HouseAd
     public const string Name = "Kofi's balloon rides";
 
     private const float Scale = 1.45f;
-    private const int FarClouds = 5;
-    private const int NearClouds = 4;
-    private const int DistantBalloons = 4;
+    private const int FarCloudCount = 5;
+    private const int NearCloudCount = 4;
+    private const int DistantBalloonCount = 4;
 
     private readonly SceneSprite _balloon = new("ads/balloon", 0, 1230, Scale);
     private readonly SceneSprite _basket = new("ads/car", 0, 0, Scale);
@@ -18,10 +18,10 @@ internal sealed class BalloonAd : HouseAd
     private readonly SceneSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
     private readonly SceneSprite _flame = new("buildings/bakery-fire");
     private readonly SceneSprite _island = new("title/farm", 0, 560, 0.5f);
-    private readonly SceneSprite[] _clouds = CreateScattered(FarClouds, static _ => new SceneSprite("world/cloud"));
-    private readonly SceneSprite[] _nearClouds = CreateScattered(NearClouds, static _ => new SceneSprite("world/cloud"));
-    private readonly SceneSprite[] _distantBalloons = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/balloon"));
-    private readonly SceneSprite[] _distantBaskets = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/car"));
+    private readonly SceneSprite[] _farClouds = CreateScattered(FarCloudCount, static _ => new SceneSprite("world/cloud"));
+    private readonly SceneSprite[] _nearClouds = CreateScattered(NearCloudCount, static _ => new SceneSprite("world/cloud"));
+    private readonly SceneSprite[] _distantBalloons = CreateScattered(DistantBalloonCount, static _ => new SceneSprite("ads/balloon"));
+    private readonly SceneSprite[] _distantBaskets = CreateScattered(DistantBalloonCount, static _ => new SceneSprite("ads/car"));
     private readonly SceneSprite[] _notes =
         [.. Enumerable.Range(0, 6).Select(static i => new SceneSprite("particles/note").SetColor(BrightColors[i]))];
 
@@ -43,7 +43,7 @@ internal sealed class BalloonAd : HouseAd
         .. SceneSprite.GetObjects(_distantBalloons),
         .. SceneSprite.GetObjects(_distantBaskets),
         _island,
-        .. SceneSprite.GetObjects(_clouds),
+        .. SceneSprite.GetObjects(_farClouds),
         _flame,
         _balloon,
         _pilot,
@@ -98,16 +98,18 @@ internal sealed class BalloonAd : HouseAd
 
     private void MoveClouds(float time)
     {
-        for (var i = 0; i < _clouds.Length; i++)
+        for (var i = 0; i < _farClouds.Length; i++)
         {
-            var progress = GetProgress(time + (i * 1.3f), period: 6 + (i % FarClouds));
-            MoveCloudDown(_clouds[i], GetScatteredX(i, FarClouds, 431), progress).SetScale(1 + (i % FarClouds * 0.12f)).SetAlpha(0.9f);
+            var progress = GetProgress(time + (i * 1.3f), period: 6 + (i % FarCloudCount));
+            MoveCloudDown(_farClouds[i], GetScatteredX(i, FarCloudCount, step: 431), progress)
+                .SetScale(1 + (i % FarCloudCount * 0.12f))
+                .SetAlpha(0.9f);
         }
 
         for (var i = 0; i < _nearClouds.Length; i++)
         {
             var progress = GetProgress(time + (i * 1.3f), period: 3.4f);
-            MoveCloudDown(_nearClouds[i], GetScatteredX(i, NearClouds, 347), progress).SetScale(2.6f).SetAlpha(0.55f);
+            MoveCloudDown(_nearClouds[i], GetScatteredX(i, NearCloudCount, step: 347), progress).SetScale(2.6f).SetAlpha(0.55f);
         }
     }
 
@@ -115,9 +117,9 @@ internal sealed class BalloonAd : HouseAd
     {
         for (var i = 0; i < _distantBalloons.Length; i++)
         {
-            var x = GetScatteredX(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, period: 5));
+            var x = GetScatteredX(i, DistantBalloonCount, step: 283) + 120 + (18 * GetWave(time + i, period: 5));
             var y = 980 + (i * 307 % 620) + (20 * time);
-            var scale = 0.22f + (i % DistantBalloons * 0.04f);
+            var scale = 0.22f + (i % DistantBalloonCount * 0.04f);
             _distantBalloons[i].SetPosition(x, y).SetScale(scale).SetColor(BrightColors[(i + 1) % BrightColors.Length]);
             _distantBaskets[i].SetPosition(x, y - (256 * scale)).SetScale(scale);
         }

@@ -7,15 +7,15 @@ internal sealed class FairAd : HouseAd
 {
     public const string Name = "Mia's fair";
 
-    private const float WheelHeight = 1110;
-    private const float Radius = 296 * Scale;
+    private const float WheelCenterY = 1110;
+    private const float WheelRadius = 296 * Scale;
     private const float Scale = 1.12f;
     private const int ConfettiPerView = 28;
     private const int StarsPerView = 14;
     private static readonly Color HillColor = Color.Parse("#8f9ad0");
     private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
 
-    private readonly SceneSprite _wheel = new("ads/wheel", 0, WheelHeight, Scale);
+    private readonly SceneSprite _wheel = new("ads/wheel", 0, WheelCenterY, Scale);
     private readonly SceneSprite[] _cabins =
         [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
     private readonly SceneSprite[] _roofs =
@@ -26,7 +26,7 @@ internal sealed class FairAd : HouseAd
         static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
     private readonly SceneSprite[] _stars = CreateScattered(
         StarsPerView,
-        static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
+        static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, step: 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -46,7 +46,7 @@ internal sealed class FairAd : HouseAd
         new SceneSprite("ads/hill", 340, 540, 2).SetColor(Color.Parse("#9aa4d8")),
         .. RepeatAtSides(1000, 760, static (x, _) => new SceneSprite("ads/hill", x, 550, 2.1f).SetColor(HillColor)),
         CreateGround("#5f9a5c", 600),
-        new SceneSprite("ads/wheel-stand", 0, WheelHeight, 1.15f),
+        new SceneSprite("ads/wheel-stand", 0, WheelCenterY, 1.15f),
         _wheel,
         .. Riders.SelectMany((_, i) => SceneSprite.GetObjects([_riders[i], _cabins[i], _roofs[i]])),
         new SceneSprite("ads/tent", -350, 500, 1.25f),
@@ -70,7 +70,7 @@ internal sealed class FairAd : HouseAd
         {
             var age = GetProgress(time + (i * 0.37f), period: 3.4f + (i % 5 * 0.3f));
             _confetti[i]
-                .SetPosition(GetScatteredX(i, ConfettiPerView, 389) + (40 * GetWave(time + i, period: 1.3f)), 1900 - (1650 * age))
+                .SetPosition(GetScatteredX(i, ConfettiPerView, step: 389) + (40 * GetWave(time + i, period: 1.3f)), 1900 - (1650 * age))
                 .SetRotation(time * (120 + (i % 7 * 40)))
                 .SetScale(1.4f * GetWave(time + (i * 0.2f), period: 0.9f), 1.4f);
         }
@@ -86,14 +86,14 @@ internal sealed class FairAd : HouseAd
     private void MoveCabin(int index, float time, float angle)
     {
         var radians = angle * MathF.PI / 180;
-        var x = Radius * MathF.Cos(radians);
-        var y = WheelHeight + (Radius * MathF.Sin(radians));
-        var swing = 5 * GetWave(time + index, period: 1.9f);
-        _cabins[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
-        _roofs[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
+        var x = WheelRadius * MathF.Cos(radians);
+        var y = WheelCenterY + (WheelRadius * MathF.Sin(radians));
+        var swingAngle = 5 * GetWave(time + index, period: 1.9f);
+        _cabins[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swingAngle);
+        _roofs[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swingAngle);
         _riders[index]
-            .SetPosition(x + (swing * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), period: 0.5f)))
+            .SetPosition(x + (swingAngle * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), period: 0.5f)))
             .SetScale(0.46f)
-            .SetRotation(swing);
+            .SetRotation(swingAngle);
     }
 }

@@ -5,7 +5,7 @@ namespace Outside.Advertising;
 /// <summary>Lists and creates the house ads.</summary>
 internal static class HouseAds
 {
-    private const string LastKey = "practice_ads_last";
+    private const string LastTitleKey = "practice_ads_last";
 
     private static readonly (string Title, Func<HouseAd> Create)[] All =
     [
@@ -28,12 +28,12 @@ internal static class HouseAds
         var ads = Array.FindAll(All, ad => ad.Title == title);
         if (ads.Length == 0)
         {
-            var lastTitle = Preferences.GetText(LastKey);
+            var lastTitle = Preferences.GetText(LastTitleKey);
             ads = Array.FindAll(All, ad => ad.Title != lastTitle);
         }
 
         var chosen = ads[Random.Shared.Next(ads.Length)];
-        Preferences.SetText(LastKey, chosen.Title);
+        Preferences.SetText(LastTitleKey, chosen.Title);
         return chosen.Create();
     }
 }

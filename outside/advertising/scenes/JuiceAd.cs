@@ -86,7 +86,7 @@ internal sealed class JuiceAd : HouseAd
         {
             var age = GetProgress(time + (i * 0.48f), period: 3);
             _fallingFruits[i]
-                .SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age))
+                .SetPosition(GetScatteredX(i, FallingFruitsPerView, step: 821), 2250 - (1600 * age))
                 .SetRotation(time * (i % 2 == 0 ? 90 : -90))
                 .SetScale(0.8f)
                 .SetAlpha(1.5f * (1 - age));

@@ -80,15 +80,15 @@ internal sealed class SeedStandAd : HouseAd
     {
         var x = GetTileX(index);
         var y = GetTileY(index);
-        var cycleSeconds = time < 0 ? 0 : GetProgress(time, CycleSeconds) * CycleSeconds;
-        var flightProgress = cycleSeconds / FlightSeconds;
+        var secondsInCycle = time < 0 ? 0 : GetProgress(time, CycleSeconds) * CycleSeconds;
+        var flightProgress = secondsInCycle / FlightSeconds;
         _seeds[index]
             .SetPosition(x * flightProgress, float.Lerp(1290, y, flightProgress) + (500 * flightProgress * (1 - flightProgress)))
             .SetRotation(flightProgress * 300)
             .SetScale(time >= 0 && flightProgress < 1 ? 1.1f : 0);
 
         // The number of levels that the plant has grown since the seeds have landed. Negative before that.
-        var growth = (cycleSeconds - FlightSeconds) / LevelSeconds;
+        var growth = (secondsInCycle - FlightSeconds) / LevelSeconds;
         var level = Math.Clamp((int)growth, 0, Levels - 1);
         _plants[index].SetSprite(_cropSprites[index][level]);
         _plants[index].SetPosition(x, y - 72);

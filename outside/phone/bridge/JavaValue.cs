@@ -5,13 +5,13 @@ namespace Outside.Phone;
 /// <summary>A value that is passed from Java to the program. Numbers and booleans are stored without boxing.</summary>
 public readonly struct JavaValue
 {
-    private readonly Type? _primitive;
+    private readonly Type? _primitiveType;
     private readonly object? _reference;
     private readonly long _bits;
 
     private JavaValue(Type primitive, long bits)
     {
-        _primitive = primitive;
+        _primitiveType = primitive;
         _bits = bits;
     }
 
@@ -37,19 +37,19 @@ public readonly struct JavaValue
     /// <summary>Returns the value as a T. Throws a <see cref="JavaException"/> if it has another type.</summary>
     internal T? As<T>()
     {
-        if (_primitive == typeof(T))
+        if (_primitiveType == typeof(T))
         {
             var bits = _bits;
             return Unsafe.As<long, T>(ref bits);
         }
 
-        var isReference = _primitive == null && !typeof(T).IsValueType;
+        var isReference = _primitiveType == null && !typeof(T).IsValueType;
         if (isReference && _reference is null or T)
         {
             return (T?)_reference;
         }
 
-        var actualType = _primitive?.Name ?? _reference?.GetType().Name ?? "null";
+        var actualType = _primitiveType?.Name ?? _reference?.GetType().Name ?? "null";
         throw new JavaException($"The Java value has the type {actualType}, not {typeof(T).Name}.");
     }
 }

@@ -44,7 +44,7 @@ public sealed class ShopPurchase
 /// </remarks>
 internal sealed class ShopLedger
 {
-    private string _file = "";
+    private string _path = "";
 
     public bool IsShopClosed { get; set; }
 
@@ -73,7 +73,7 @@ internal sealed class ShopLedger
         }
 
         ledger ??= new ShopLedger();
-        ledger._file = file;
+        ledger._path = file;
         return ledger;
     }
 
@@ -81,22 +81,22 @@ internal sealed class ShopLedger
     public bool Save()
     {
         // There is no file if another program is using the ledger.
-        if (_file.Length == 0)
+        if (_path.Length == 0)
         {
             return false;
         }
 
-        var newFile = _file + ".tmp";
+        var newPath = _path + ".tmp";
         try
         {
-            using (var stream = File.Create(newFile))
+            using (var stream = File.Create(newPath))
             {
                 stream.Write(Encoding.UTF8.GetBytes(RecordJson.Write(this)));
                 stream.Flush();
                 DiskFlush.Flush(stream.SafeFileHandle);
             }
 
-            AtomicFile.Replace(newFile, _file);
+            AtomicFile.Replace(newPath, _path);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -254,6 +254,7 @@ internal static class AdRoutines
         var manager = QADEManager.Instance;
         if (manager != null)
         {
+            // The coroutine stops when the manager is destroyed.
             manager.StartRoutine(routine);
         }
         else

@@ -208,6 +208,8 @@ public static class ConsentManagementUtils
         void HandleFailure(string error)
         {
             AdLogger.Error($"Failed to restore consent management session with controller ID {controllerId}: {error}");
+
+            // The time of the decisions is not stored, so that the next session tries to restore them again.
             onComplete();
         }
     }

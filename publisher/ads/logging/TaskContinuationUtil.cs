@@ -60,7 +60,7 @@ public sealed class TaskDelayer : IDisposable
         _cancellation = null;
     }
 
-    private async Task Run(float seconds, Action method, CancellationToken cancellationToken)
+    private async Task Run(float seconds, Action action, CancellationToken cancellationToken)
     {
         await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, cancellationToken);
 
@@ -68,7 +68,7 @@ public sealed class TaskDelayer : IDisposable
         cancellationToken.ThrowIfCancellationRequested();
         try
         {
-            method();
+            action();
         }
         finally
         {

@@ -36,9 +36,9 @@ public static partial class NativeInterface
             return;
         }
 
-        var container = SceneObject.Create(ReceiverName);
-        container.KeepAcrossScenes();
-        _receiver = container.Add(new NativeMessageReceiver(adsRunner));
+        var receiverObject = SceneObject.Create(ReceiverName);
+        receiverObject.KeepAcrossScenes();
+        _receiver = receiverObject.Add(new NativeMessageReceiver(adsRunner));
     }
 
     internal static void CallStatic(string method, params ReadOnlySpan<object?> arguments)

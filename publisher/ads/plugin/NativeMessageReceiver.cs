@@ -1,5 +1,5 @@
 using Nexo;
-using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
+using SessionMessageType = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 
 namespace Quenza.Ads;
 
@@ -7,7 +7,7 @@ namespace Quenza.Ads;
 internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeMessageReceiver
 {
     private static readonly Dictionary<string, Action<string>> AdMessageHandlers = new(StringComparer.Ordinal);
-    private static readonly Dictionary<string, Runner> SessionMessageTypes = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, SessionMessageType> SessionMessageTypes = new(StringComparer.Ordinal);
 
     private AdsRunnerBase? _adsRunner = runner;
 
@@ -30,7 +30,7 @@ internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, 
         AddHandlers<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
         RenameMessage("OnQuenzaInGameAdDetailsAvailable", "OnQIGAdAvailable");
         RenameMessage("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
-        foreach (var type in Enum.GetValues<Runner>())
+        foreach (var type in Enum.GetValues<SessionMessageType>())
         {
             SessionMessageTypes.Add("On" + type.ToString(), type); // OnSessionStartSuccess
         }

@@ -41,6 +41,7 @@ public sealed partial class QADEManager : Component, IDisposable
         {
             if (TestMode && !_instance.Exists())
             {
+                // The manager may be part of the scene without having been created yet.
                 _instance = Scene.FindAll<QADEManager>().FirstOrDefault();
                 _instance?.Initialize();
             }

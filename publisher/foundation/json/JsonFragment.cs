@@ -130,11 +130,11 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     }
 
     /// <summary>Returns whether the fragment's JSON text contains the given text.</summary>
-    internal bool Contains(string part)
+    internal bool Contains(string searchText)
     {
         if (_buffer == null)
         {
-            return _text.Contains(part, StringComparison.Ordinal);
+            return _text.Contains(searchText, StringComparison.Ordinal);
         }
 
         // Most fragments are a single chunk, which can be searched without creating a string.
@@ -142,8 +142,8 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         var chunks = text.GetChunks();
         var isSingleChunk = chunks.MoveNext() && chunks.Current.Length == text.Length;
         return isSingleChunk
-            ? chunks.Current.Span.Contains(part, StringComparison.Ordinal)
-            : text.ToString().Contains(part, StringComparison.Ordinal);
+            ? chunks.Current.Span.Contains(searchText, StringComparison.Ordinal)
+            : text.ToString().Contains(searchText, StringComparison.Ordinal);
     }
 
     /// <summary>A reusable text buffer with its writer.</summary>

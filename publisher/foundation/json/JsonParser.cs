@@ -55,7 +55,8 @@ internal ref struct JsonParser(string text)
         }
 
         _depth++;
-        var isObject = text[_index++] == '{';
+        var isObject = text[_index] == '{';
+        _index++;
         var isValid = isObject ? TryReadObject(out value) : TryReadArray(out value);
         _depth--;
         return isValid;
@@ -111,7 +112,7 @@ internal ref struct JsonParser(string text)
     private bool TryReadNumber(out object? value)
     {
         value = null;
-        var start = _index;
+        var numberStart = _index;
         _ = TryConsume("-");
         if (!TryConsume("0") && !TryConsumeDigits())
         {
@@ -134,7 +135,7 @@ internal ref struct JsonParser(string text)
             }
         }
 
-        var number = text.AsSpan(start, _index - start);
+        var number = text.AsSpan(numberStart, _index - numberStart);
         if (!hasFraction && !hasExponent && long.TryParse(number, CultureInfo.InvariantCulture, out var integer))
         {
             value = integer;
@@ -182,7 +183,14 @@ internal ref struct JsonParser(string text)
 
     private bool TryReadEscape(out char c)
     {
-        c = _index < text.Length ? text[_index++] : '\0';
+        if (_index >= text.Length)
+        {
+            c = '\0';
+            return false;
+        }
+
+        c = text[_index];
+        _index++;
         switch (c)
         {
             case '"' or '\\' or '/':

@@ -216,7 +216,7 @@ public class JsonWriter : IJsonWriter
     /// <summary>Leaves the innermost object or array. Returns false if there is none or if it is not of the given type.</summary>
     internal bool TryPopGroup(GroupType group) => _openGroups.TryPop(out var innermost) && innermost == group;
 
-    internal void CloseGroup(char bracket)
+    internal void WriteClosingBracket(char bracket)
     {
         WriteLineBreak();
         Output.Write(bracket);
@@ -296,16 +296,17 @@ public class JsonWriter : IJsonWriter
     {
         var output = Output;
         output.Write('"');
-        var escapeIndex = IndexOfCharacterToEscape(text);
+        var remaining = text;
+        var escapeIndex = IndexOfCharacterToEscape(remaining);
         while (escapeIndex >= 0)
         {
-            output.Write(text[..escapeIndex]);
-            WriteEscaped(output, text[escapeIndex]);
-            text = text[(escapeIndex + 1)..];
-            escapeIndex = IndexOfCharacterToEscape(text);
+            output.Write(remaining[..escapeIndex]);
+            WriteEscaped(output, remaining[escapeIndex]);
+            remaining = remaining[(escapeIndex + 1)..];
+            escapeIndex = IndexOfCharacterToEscape(remaining);
         }
 
-        output.Write(text);
+        output.Write(remaining);
         output.Write('"');
     }
 
@@ -321,7 +322,7 @@ public class JsonWriter : IJsonWriter
             throw new InvalidOperationException(wrongGroupMessage);
         }
 
-        CloseGroup(bracket);
+        WriteClosingBracket(bracket);
         EndValue();
     }
 

@@ -18,12 +18,12 @@ public sealed record TextLocation(string Text, int Position, int Column, int Lin
     public static TextLocation Create(string str, int offset, int position, int contextSize)
     {
         var precedingText = str.AsSpan(offset, position - offset);
-        var start = Math.Max(position - contextSize, offset);
-        var end = Math.Min(position + contextSize, str.Length);
-        var context = str[start..end];
-        if (position < end)
+        var contextStart = Math.Max(position - contextSize, offset);
+        var contextEnd = Math.Min(position + contextSize, str.Length);
+        var context = str[contextStart..contextEnd];
+        if (position < contextEnd)
         {
-            context = context.Insert(position - start, "^");
+            context = context.Insert(position - contextStart, "^");
         }
 
         var column = precedingText.Length - precedingText.LastIndexOf('\n') - 1;

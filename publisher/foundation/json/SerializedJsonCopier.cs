@@ -93,13 +93,13 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 Require(
                     writer.TryPopGroup(GroupType.Array) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an array at index {0}.  String: {1}");
-                writer.CloseGroup(c);
+                writer.WriteClosingBracket(c);
                 break;
             default:
                 Require(
                     writer.TryPopGroup(GroupType.Object) && _lastCharacter is not (':' or ','),
                     "Serialized JSON string will unexpectedly terminate an object at index {0}.  String: {1}");
-                writer.CloseGroup(c);
+                writer.WriteClosingBracket(c);
                 break;
         }
 
@@ -124,7 +124,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 "Unexpected number start {0} in serialized json string at index {1}.  String: {2}", firstCharacter, _index, text);
         }
 
-        var start = _index;
+        var numberStart = _index;
         var hasPoint = false;
         var hasExponent = false;
         _index++;
@@ -158,13 +158,13 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             _index++;
         }
 
-        writer.WriteRaw(text.AsSpan(start, _index - start));
+        writer.WriteRaw(text.AsSpan(numberStart, _index - numberStart));
         _lastCharacter = text[_index - 1];
     }
 
     private void CopyString()
     {
-        var start = _index;
+        var stringStart = _index;
         _index++;
         while (_index < text.Length && text[_index] != '"')
         {
@@ -189,7 +189,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         }
 
         _index++;
-        writer.WriteRaw(text.AsSpan(start, _index - start));
+        writer.WriteRaw(text.AsSpan(stringStart, _index - stringStart));
         _lastCharacter = '"';
     }
 

@@ -51,6 +51,8 @@ public static class ConvertInvariant
         }
 
         var number = Convert.ToSingle(value, Culture);
+
+        // A double can be too large for a float.
         if (!float.IsFinite(number) && value is double original && double.IsFinite(original))
         {
             throw CreateOverflowException(ToString(original));

@@ -126,7 +126,7 @@ public sealed partial class Qdk
         {
             if (validateDependencyUnions)
             {
-                ValidateDependencyUnions(_state.DependenciesRegistered);
+                ValidateDependencyRules(_state.DependenciesRegistered);
             }
 
             return new Initializer(_state).Build();

@@ -5,15 +5,15 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    private static void ValidateDependencyUnions(IReadOnlyCollection<Type> registered)
+    private static void ValidateDependencyRules(IReadOnlyCollection<Type> registered)
     {
         foreach (var type in registered)
         {
-            foreach (var union in type.GetCustomAttributes<DependencyUnionExpectedAttribute>(inherit: false))
+            foreach (var rule in type.GetCustomAttributes<DependencyUnionExpectedAttribute>(inherit: false))
             {
-                if (IsRegistered(union.IfPresentDependencyClassName) && !IsRegistered(union.ThenRequiredDependencyClassName))
+                if (IsRegistered(rule.IfPresentDependencyClassName) && !IsRegistered(rule.ThenRequiredDependencyClassName))
                 {
-                    ReportMissingDependency(type.Name, union);
+                    ReportMissingDependency(type.Name, rule);
                 }
             }
         }
@@ -21,13 +21,13 @@ public sealed partial class Qdk
         bool IsRegistered(string className) => registered.Any(type => type.Name.Equals(className, StringComparison.OrdinalIgnoreCase));
     }
 
-    private static void ReportMissingDependency(string declaringClass, DependencyUnionExpectedAttribute union)
+    private static void ReportMissingDependency(string declaringClass, DependencyUnionExpectedAttribute rule)
     {
-        var advice = $"{union.ThenRequiredDependencyClassName} if {union.IfPresentDependencyClassName} is registered. "
-            + $"Please either register the package {union.ThenRequiredPackageName} containing {union.ThenRequiredDependencyClassName} "
-            + $"or remove the package {union.IfPresentPackageName} containing {union.IfPresentDependencyClassName}";
+        var advice = $"{rule.ThenRequiredDependencyClassName} if {rule.IfPresentDependencyClassName} is registered. "
+            + $"Please either register the package {rule.ThenRequiredPackageName} containing {rule.ThenRequiredDependencyClassName} "
+            + $"or remove the package {rule.IfPresentPackageName} containing {rule.IfPresentDependencyClassName}";
         Log<DependencyUnionExpectedAttribute>.Warn($"The class {declaringClass} suggests {advice} to remove this warning.");
-        if (union.IsRequired)
+        if (rule.IsRequired)
         {
             throw new InvalidOperationException($"The class {declaringClass} requires {advice}");
         }

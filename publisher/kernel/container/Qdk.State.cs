@@ -70,6 +70,7 @@ public sealed partial class Qdk
             }
         }
 
+        /// <summary>Runs the disposal actions of a type, beginning with the one that was registered last.</summary>
         private void RunDisposalActions(Type type, string instanceName)
         {
             while (InstancesDisposalActions.RemoveLast(type) is { } action)

@@ -42,9 +42,12 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
         if (lastTask.Exception is { } exception)
         {
-            var inner = exception.InnerException;
+            var innerException = exception.InnerException;
             Log<SingleThreadDispatcher>.Error(
-                exception, "Exception thrown during lastTask.Wait().  {0} {1}", inner?.Message ?? "", inner?.StackTrace ?? "Unknown");
+                exception,
+                "Exception thrown during lastTask.Wait().  {0} {1}",
+                innerException?.Message ?? "",
+                innerException?.StackTrace ?? "Unknown");
         }
     }
 
@@ -57,6 +60,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
         if (disposing)
         {
+            // Once disposed, the dispatcher would reject the actions that a running action invokes.
             WaitToFinish();
         }
 

@@ -37,6 +37,8 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
     {
         var allLines = ReadAllText(path).Split(Environment.NewLine);
         string[] lines = [.. allLines.Where(static line => line.Length > 0)];
+
+        // A line break at the end of the file results in one empty line.
         var emptyLineCount = allLines.Length - lines.Length;
         if (emptyLineCount > 1)
         {

@@ -171,25 +171,25 @@ public sealed class Logger : LoggerBase
     private sealed class LevelRoutes
     {
         // One bit mask per level. Bit i stands for the appender at index i.
-        private readonly uint[] _appenders = new uint[LevelCount];
+        private readonly uint[] _appenderMasks = new uint[LevelCount];
         private readonly bool[] _usesStackTrace = new bool[LevelCount];
 
         public static LevelRoutes Create(string name)
         {
             var routes = new LevelRoutes();
             var config = Config.Current;
-            var usedAppenders = 0u;
+            var usedAppenderMask = 0u;
             for (var level = 0; level < LevelCount; level++)
             {
-                var levelAppenders = config.GetAppenders(name, (LogLevel)level);
-                routes._appenders[level] = levelAppenders;
-                usedAppenders |= levelAppenders;
+                var levelAppenderMask = config.GetAppenders(name, (LogLevel)level);
+                routes._appenderMasks[level] = levelAppenderMask;
+                usedAppenderMask |= levelAppenderMask;
             }
 
             for (var i = 0; i < Config.MaxAppenders; i++)
             {
                 var appenderBit = 1u << i;
-                var isUsed = (usedAppenders & appenderBit) != 0;
+                var isUsed = (usedAppenderMask & appenderBit) != 0;
                 if (isUsed && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } appender)
                 {
                     routes.EnableStackTraces(appender, appenderBit);
@@ -199,7 +199,7 @@ public sealed class Logger : LoggerBase
             return routes;
         }
 
-        public uint GetAppenderMask(LogLevel level) => (uint)level < LevelCount ? _appenders[(int)level] : 0;
+        public uint GetAppenderMask(LogLevel level) => (uint)level < LevelCount ? _appenderMasks[(int)level] : 0;
 
         public bool UsesStackTrace(LogLevel level) => _usesStackTrace[(int)level];
 
@@ -207,7 +207,7 @@ public sealed class Logger : LoggerBase
         {
             for (var level = 0; level < LevelCount; level++)
             {
-                if ((_appenders[level] & bit) != 0 && !_usesStackTrace[level])
+                if ((_appenderMasks[level] & bit) != 0 && !_usesStackTrace[level])
                 {
                     _usesStackTrace[level] = appender.UsesStackTraceForLevel((LogLevel)level);
                 }

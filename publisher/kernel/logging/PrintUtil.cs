@@ -49,7 +49,7 @@ public static class PrintUtil
         }
 
         var builder = new StringBuilder();
-        AppendSafely(builder, collection, null, append);
+        AppendSafely(builder, collection, parents: null, append);
         return builder.ToString();
     }
 

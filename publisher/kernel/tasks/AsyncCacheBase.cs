@@ -59,7 +59,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
         var missingKeys = keys.Where(key => !values.ContainsKey(key)).ToHashSet();
         return Fetch(missingKeys).CallbackOrForwardErrors(IReadOnlyDictionary<TKey, TValue> (fetchTask) =>
         {
-            CacheFetchedAndAddTo(values, missingKeys, fetchTask.Result);
+            CacheFetchedAndAddMissing(values, missingKeys, fetchTask.Result);
             return values.AsReadOnly();
         });
     }
@@ -152,12 +152,14 @@ public abstract class AsyncCacheBase<TKey, TValue>
         lock (_lock)
         {
             CacheIfNewer(key, fetched.Value);
+
+            // A value that was cached while the request was running can be newer than the fetched value.
             return Option<TValue>.Some(_cache[key].Value.Value);
         }
     }
 
     /// <summary>Caches the fetched values, and adds the cached values of the missing keys to <paramref name="results"/>.</summary>
-    private void CacheFetchedAndAddTo(
+    private void CacheFetchedAndAddMissing(
         Dictionary<TKey, TValue> results, HashSet<TKey> missingKeys, IReadOnlyDictionary<TKey, TValue>? fetched)
     {
         lock (_lock)
@@ -206,7 +208,7 @@ public abstract class AsyncCacheBase<TKey, TValue>
             return storedKeys;
         }
 
-        EvictOldest(_maxCount - updates.Count, maxEvictions: int.MaxValue);
+        EvictOldest(targetCount: _maxCount - updates.Count, maxEvictions: int.MaxValue);
         foreach (var (key, value) in updates)
         {
             if (StoreIfNewer(key, value))

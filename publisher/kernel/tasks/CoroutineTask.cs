@@ -23,7 +23,7 @@ internal sealed class CoroutineTask
     public void Cancel() => _source.TrySetCanceled();
 
     /// <summary>Links the task to its token: cancelling the token cancels the task immediately, on the same thread.</summary>
-    public void CancelWithToken()
+    public void LinkCancellationToken()
     {
         var registration = _cancellationToken.Register(Cancel);
         Task.ContinueWhenEnded(() => registration.Unregister());

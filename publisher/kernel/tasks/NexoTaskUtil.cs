@@ -21,16 +21,16 @@ public static class NexoTaskUtil
     public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
     {
         var runner = Runner;
-        var id = Guid.NewGuid();
+        var coroutineId = Guid.NewGuid();
         var coroutineTask = new CoroutineTask(routine, cancellationToken);
         var steps = coroutineTask.Run();
-        if (!Register(id, new RunningCoroutine(steps, coroutineTask.Cancel)))
+        if (!Register(coroutineId, new RunningCoroutine(steps, coroutineTask.Cancel)))
         {
             return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
         }
 
-        coroutineTask.Task.ContinueWhenEnded(() => Unregister(id));
-        coroutineTask.CancelWithToken();
+        coroutineTask.Task.ContinueWhenEnded(() => Unregister(coroutineId));
+        coroutineTask.LinkCancellationToken();
 
         var isDone = runner.RunCoroutine(steps).IsDone;
         if (isDone)
@@ -48,9 +48,9 @@ public static class NexoTaskUtil
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
         var runner = Runner;
-        var id = Guid.NewGuid();
-        var coroutine = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(id)), Cancel: null);
-        if (!Register(id, coroutine))
+        var coroutineId = Guid.NewGuid();
+        var coroutine = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(coroutineId)), Cancel: null);
+        if (!Register(coroutineId, coroutine))
         {
             return null;
         }
@@ -98,6 +98,7 @@ public static class NexoTaskUtil
             }
             else
             {
+                // A coroutine that only waits for a task has no task of its own to cancel.
                 Unregister(id);
             }
         }
@@ -158,19 +159,19 @@ public static class NexoTaskUtil
 
     private static IEnumerator WaitForTask(Task task, TimeSpan? timeout, Action onEnd)
     {
-        var start = TimeUtil.CurrentDateTime();
+        var startTime = TimeUtil.CurrentDateTime();
         while (!task.IsCompleted)
         {
             var now = TimeUtil.CurrentDateTime();
-            if (now - start > timeout)
+            if (now - startTime > timeout)
             {
                 break;
             }
 
-            if (now < start)
+            if (now < startTime)
             {
                 // The system clock was set back. Restart the timeout, which would otherwise be too long.
-                start = now;
+                startTime = now;
             }
 
             yield return null;

@@ -88,7 +88,7 @@ public static partial class QTaskExtensions
         task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     private static Task<TResult> ContinueOnSuccess<TTask, TResult>(TTask task, Func<TTask, TResult> function)
-        where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) =>
+        where TTask : Task => CompleteWhenEnded<TTask, TResult>(task, (endedTask, source) =>
         {
             if (endedTask.IsCompletedSuccessfully)
             {

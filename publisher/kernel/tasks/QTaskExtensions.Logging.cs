@@ -177,7 +177,7 @@ public static partial class QTaskExtensions
 
     private static Task<TResult> ContinueOrLog<TTask, TResult>(
         TTask task, LoggerBase logger, string taskName, Func<TTask, TResult> function)
-        where TTask : Task => ChainWithObservedException<TTask, TResult>(task, (endedTask, source) =>
+        where TTask : Task => CompleteWithObservedException<TTask, TResult>(task, (endedTask, source) =>
         {
             if (!endedTask.IsCompletedSuccessfully)
             {
@@ -199,7 +199,7 @@ public static partial class QTaskExtensions
 
     private static Task<bool> ContinueIfSuccessful<TTask>(
         Task<TTask> task, LoggerBase logger, string taskName, Func<Task<TTask>, Task> function)
-        where TTask : Result => ChainWithObservedException<Task<TTask>, Task<bool>>(task, (endedTask, source) =>
+        where TTask : Result => CompleteWithObservedException<Task<TTask>, Task<bool>>(task, (endedTask, source) =>
         {
             if (!endedTask.IsCompletedSuccessfully)
             {
@@ -230,11 +230,12 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>
-    /// Does the same as <see cref="Chain"/>, but marks exceptions of the returned task as observed, because they have already been logged.
+    /// Does the same as <see cref="CompleteWhenEnded"/>, but marks exceptions of the returned task as observed, because they have already
+    /// been logged.
     /// </summary>
-    private static Task<TResult> ChainWithObservedException<TTask, TResult>(
+    private static Task<TResult> CompleteWithObservedException<TTask, TResult>(
         TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
-        where TTask : Task => MarkExceptionAsObserved(Chain(task, completeSource));
+        where TTask : Task => MarkExceptionAsObserved(CompleteWhenEnded(task, completeSource));
 
     private static Task<T> MarkExceptionAsObserved<T>(Task<T> task)
     {

@@ -90,10 +90,10 @@ public static partial class QTaskExtensions
         where TTask : Task
     {
         var delayCancellation = new CancellationTokenSource();
-        var delay = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
-        Task timeoutTask = forcedTimeout == null ? delay : TaskUtil.WhenAny(forcedTimeout, delay);
+        var delayTask = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
+        Task timeoutTask = forcedTimeout == null ? delayTask : TaskUtil.WhenAny(forcedTimeout, delayTask);
 
-        return Chain<Task<Task>, bool>(TaskUtil.WhenAny(task, timeoutTask), (firstTask, source) =>
+        return CompleteWhenEnded<Task<Task>, bool>(TaskUtil.WhenAny(task, timeoutTask), (firstTask, source) =>
         {
             using (delayCancellation)
             {
@@ -117,15 +117,15 @@ public static partial class QTaskExtensions
         where TTask : Task
     {
         var delayCancellation = new CancellationTokenSource();
-        var delay = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
+        var delayTask = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
 
-        return Chain<Task<Task>, TTask>(TaskUtil.WhenAny(task, delay), (firstTask, source) =>
+        return CompleteWhenEnded<Task<Task>, TTask>(TaskUtil.WhenAny(task, delayTask), (firstTask, source) =>
         {
             using (delayCancellation)
             {
                 delayCancellation.Cancel();
 
-                var isTimedOut = firstTask.Result == delay;
+                var isTimedOut = firstTask.Result == delayTask;
                 if (isTimedOut)
                 {
                     source.TrySetCanceled();
@@ -154,8 +154,8 @@ public static partial class QTaskExtensions
         if (timeout > TimeSpan.Zero)
         {
             using var delayCancellation = new CancellationTokenSource();
-            var delay = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
-            var firstTask = await TaskUtil.WhenAny(task, delay).ConfigureAwait(true);
+            var delayTask = TaskUtil.Delay(timeout, delayCancellation.Token, threadDispatcher);
+            var firstTask = await TaskUtil.WhenAny(task, delayTask).ConfigureAwait(true);
             isInTime = firstTask == task;
             delayCancellation.Cancel();
         }

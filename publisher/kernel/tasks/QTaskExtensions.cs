@@ -68,10 +68,10 @@ public static partial class QTaskExtensions
     };
 
     private static Task<TResult> Continue<TTask, TResult>(TTask task, Func<TTask, TResult> function)
-        where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) => source.SetResult(function(endedTask)));
+        where TTask : Task => CompleteWhenEnded<TTask, TResult>(task, (endedTask, source) => source.SetResult(function(endedTask)));
 
     private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> getResult)
-        where TInner : Task => Chain<Task<TInner>, TResult>(task, (outer, source) =>
+        where TInner : Task => CompleteWhenEnded<Task<TInner>, TResult>(task, (outer, source) =>
         {
             if (!outer.IsCompletedSuccessfully)
             {
@@ -96,22 +96,22 @@ public static partial class QTaskExtensions
     /// <summary>
     /// Calls <paramref name="completeSource"/> when the task has ended. This function must complete the source of the returned task.
     /// </summary>
-    private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
+    private static Task<TResult> CompleteWhenEnded<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task
     {
-        var source = new TaskCompletionSource<TResult>();
+        var completionSource = new TaskCompletionSource<TResult>();
         task.ContinueWhenEnded(() =>
         {
             try
             {
-                completeSource(task, source);
+                completeSource(task, completionSource);
             }
             catch (Exception e)
             {
-                source.TrySetException(e);
+                completionSource.TrySetException(e);
             }
         });
-        return source.Task;
+        return completionSource.Task;
     }
 
     private static Func<TTask, bool> ToFunction<TTask>(Action<TTask> action) => task =>

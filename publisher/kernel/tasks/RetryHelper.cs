@@ -60,9 +60,9 @@ public class RetryHelper<T>
     /// <summary>Starts the first attempt. The returned task has the outcome of the last attempt.</summary>
     public Task<T> RunTask()
     {
-        var source = new TaskCompletionSource<T>();
-        _ = RunWithRetries(source);
-        return source.Task;
+        var completionSource = new TaskCompletionSource<T>();
+        _ = RunWithRetries(completionSource);
+        return completionSource.Task;
     }
 
     /// <summary>Ends the current delay, so that the next attempt starts immediately.</summary>
@@ -83,7 +83,7 @@ public class RetryHelper<T>
         }
     }
 
-    private async Task RunWithRetries(TaskCompletionSource<T> source)
+    private async Task RunWithRetries(TaskCompletionSource<T> completionSource)
     {
         try
         {
@@ -94,7 +94,7 @@ public class RetryHelper<T>
                 await attempt.WhenEnded();
                 if (IsLastAttempt(attempt, retry))
                 {
-                    source.TryMarshalResults(attempt);
+                    completionSource.TryMarshalResults(attempt);
                     return;
                 }
 
@@ -106,7 +106,7 @@ public class RetryHelper<T>
         }
         catch (Exception e)
         {
-            source.TrySetException(e);
+            completionSource.TrySetException(e);
         }
     }
 

@@ -69,6 +69,7 @@ internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null
                 return next;
             }
 
+            // Call this inside the lock, so that no task can be added before the owner has removed the empty queue.
             onEmpty?.Invoke();
             return null;
         }

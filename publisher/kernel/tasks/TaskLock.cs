@@ -13,13 +13,13 @@ public class TaskLock
 
     private Task<T> Enqueue<T>(Func<Task> taskCreator)
     {
-        var source = new TaskCompletionSource<T>();
-        var mustStartQueue = _queuedTasks.Enqueue(taskCreator, source);
+        var completionSource = new TaskCompletionSource<T>();
+        var mustStartQueue = _queuedTasks.Enqueue(taskCreator, completionSource);
         if (mustStartQueue)
         {
             _ = _queuedTasks.RunAll();
         }
 
-        return source.Task;
+        return completionSource.Task;
     }
 }

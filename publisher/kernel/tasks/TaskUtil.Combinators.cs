@@ -68,7 +68,7 @@ public static partial class TaskUtil
             return Task.FromResult(getResult(allTasks));
         }
 
-        var source = new TaskCompletionSource<TResult>();
+        var completionSource = new TaskCompletionSource<TResult>();
         var exceptions = new List<Exception>();
         var runningCount = allTasks.Length;
         foreach (var task in allTasks)
@@ -83,7 +83,7 @@ public static partial class TaskUtil
             });
         }
 
-        return source.Task;
+        return completionSource.Task;
 
         bool RecordEnd(TTask task)
         {
@@ -103,15 +103,15 @@ public static partial class TaskUtil
         {
             if (exceptions.Count > 0)
             {
-                source.TrySetException(exceptions);
+                completionSource.TrySetException(exceptions);
             }
             else if (Array.Exists(allTasks, static task => task.IsCanceled))
             {
-                source.TrySetCanceled();
+                completionSource.TrySetCanceled();
             }
             else
             {
-                source.TrySetResult(getResult(allTasks));
+                completionSource.TrySetResult(getResult(allTasks));
             }
         }
     }

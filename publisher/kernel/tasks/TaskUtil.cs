@@ -28,7 +28,7 @@ public static partial class TaskUtil
     /// <remarks>If the dispatcher no longer runs actions, the task ends without the dispatcher.</remarks>
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher = null)
     {
-        var source = new TaskCompletionSource<bool>();
+        var completionSource = new TaskCompletionSource<bool>();
         var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? GetDefaultDispatcher();
         var delayTask = CreateDelayTask(delay, cancellationToken);
         delayTask.ContinueWhenEnded(() =>
@@ -39,9 +39,9 @@ public static partial class TaskUtil
                 CompleteSource();
             }
         });
-        return source.Task;
+        return completionSource.Task;
 
-        void CompleteSource() => source.TryMarshalResults(delayTask);
+        void CompleteSource() => completionSource.TryMarshalResults(delayTask);
     }
 
     /// <summary>
@@ -66,16 +66,16 @@ public static partial class TaskUtil
             return cancellationToken.IsCancellationRequested ? Task.FromCanceled(cancellationToken) : Task.CompletedTask;
         }
 
-        var source = new TaskCompletionSource();
+        var completionSource = new TaskCompletionSource();
         var timer = Clock.Source.CreateTimer(
-            _ => source.TrySetResult(), state: null, dueTime: ThreadedTimer.LimitDelay(delay), period: Timeout.InfiniteTimeSpan);
-        var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
-        source.Task.ContinueWhenEnded(() =>
+            _ => completionSource.TrySetResult(), state: null, dueTime: ThreadedTimer.LimitDelay(delay), period: Timeout.InfiniteTimeSpan);
+        var registration = cancellationToken.Register(() => completionSource.TrySetCanceled(cancellationToken));
+        completionSource.Task.ContinueWhenEnded(() =>
         {
             timer.Dispose();
             registration.Unregister();
         });
-        return source.Task;
+        return completionSource.Task;
     }
 
     /// <summary>

@@ -35,6 +35,7 @@ public class MockTimer : TimerBase
         _elapsedTime += elapsedTime;
         if (_elapsedTime > _delay)
         {
+            // The action also runs at every later call, until the timer is cancelled.
             TimerAction();
         }
     }

@@ -23,6 +23,7 @@ public partial class ServiceClient : ServiceClientCommon
     public ServiceClient(WebClientBase webClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
     {
         _deviceInfo = deviceInfo;
+
         // The & operator evaluates both conditions, so that each violation is logged.
         if (Preconditions.NotNull(webClient, "webClient") & Preconditions.NotNull(settings, "settings"))
         {
@@ -64,6 +65,7 @@ public partial class ServiceClient : ServiceClientCommon
         var requestId = _currentRequestId;
         return DoSimpleRequest(uri, method, jsonStr, allHeaders, overrideSettings).CallbackOrForwardErrors(endedTask =>
         {
+            // The response to an earlier request may concern the previous session.
             var usesCurrentSession = overrideSession == null && requestId >= _sessionRestoredRequestId;
             if (usesCurrentSession)
             {

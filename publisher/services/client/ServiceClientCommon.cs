@@ -145,6 +145,10 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
     }
 
+    /// <summary>
+    /// Raises <see cref="Ready"/> if a player is signed in. Completes the task of callers that wait for a session, or creates a new task if
+    /// they must wait again.
+    /// </summary>
     private void BroadcastIfReady()
     {
         if (HasUserAuth)

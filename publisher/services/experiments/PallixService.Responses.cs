@@ -23,14 +23,14 @@ public partial class PallixService
     private static ErrorInfo<TError> GetError<TError>(string code, string? message, TError unknownValue)
         where TError : struct, Enum
     {
-        var name = ToErrorName(code);
-        if (!Enum.IsDefined(typeof(TError), name))
+        var errorName = ToErrorName(code);
+        if (!Enum.IsDefined(typeof(TError), errorName))
         {
             var exception = new ArgumentException($"'{code}' is not a {typeof(TError).Name}.");
             return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", exception: exception);
         }
 
-        return new ErrorInfo<TError>(Enum.Parse<TError>(name), message);
+        return new ErrorInfo<TError>(Enum.Parse<TError>(errorName), message);
     }
 
     private static ErrorInfo<TError> GetError<TError>(JsonObject error, TError unknownValue)

@@ -84,10 +84,10 @@ public partial class PallixService : PallixServiceBase
             return CreateFailedAssignments("The service client was disposed.");
         }
 
-        var hasValidUser = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
-        if (!hasValidUser)
+        var userCheck = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
+        if (!userCheck)
         {
-            return CreateFailedAssignments(hasValidUser.ErrorMessage);
+            return CreateFailedAssignments(userCheck.ErrorMessage);
         }
 
         var body = new JsonObject
@@ -221,10 +221,10 @@ public partial class PallixService : PallixServiceBase
             await TaskUtil.Delay(TimeSpan.FromSeconds(delaySeconds), _settings!.ThreadDispatcher).ConfigureAwait(true);
             delaySeconds = Math.Min(delaySeconds * RetryMultiplier, RetryMaxDelaySeconds);
 
-            var hasValidUser = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
-            if (!hasValidUser || !Equals(body["qid"], GetPlayerId(user)))
+            var userCheck = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
+            if (!userCheck || !Equals(body["qid"], GetPlayerId(user)))
             {
-                return CreateFailedAssignments(hasValidUser.ErrorMessage ?? "Another player has signed in.");
+                return CreateFailedAssignments(userCheck.ErrorMessage ?? "Another player has signed in.");
             }
         }
     }

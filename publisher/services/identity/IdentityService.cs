@@ -146,7 +146,6 @@ public partial class IdentityService : IdentityServiceBase
             return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, request: null, response: null));
         }
 
-
         // The log calls this function only if it writes the message.
         Func<string> getMaskedJson = () => SecretMask.MaskJson(json);
         Log<IdentityService>.Trace(logFormat, path, method, getMaskedJson);

@@ -71,6 +71,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
 
     public override void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)
     {
+        // StoredAccounts is null if the store has been disposed or was created with invalid arguments.
         if (HasSignedOutOf(channel) == hasSignedOut || StoredAccounts == null)
         {
             return;

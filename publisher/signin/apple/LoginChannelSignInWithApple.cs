@@ -42,6 +42,7 @@ public sealed class LoginChannelSignInWithApple(
             }
             catch (Exception)
             {
+                // The exception is not logged, because its message can quote the stored token.
                 Log<LoginChannelSignInWithApple>.Error("The last sign-in with Apple cannot be read.");
                 return null;
             }
@@ -69,7 +70,7 @@ public sealed class LoginChannelSignInWithApple(
 
         if (result.IsSuccessful)
         {
-            // The text of the login contains neither its authorization code nor its ID token.
+            // The logged text contains neither the authorization code nor the ID token.
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
             return await ExchangeForToken(FillMissingDetails(result.SuccessValue, StoredLogin));
         }
@@ -115,12 +116,12 @@ public sealed class LoginChannelSignInWithApple(
     private async Task<bool> IsAuthorizedByApple()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await appleSignIn.GetCredentialState(StoredLogin?.UserId);
-        var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
+        var credentialState = await appleSignIn.GetCredentialState(StoredLogin?.UserId);
+        var isAuthorized = credentialState == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
             isAuthorized
                 ? "SignInWithAppleCredentialState, authorized!"
-                : $"SignInWithAppleCredentialState, not authorized with state: {state}");
+                : $"SignInWithAppleCredentialState, not authorized with state: {credentialState}");
         return isAuthorized;
     }
 

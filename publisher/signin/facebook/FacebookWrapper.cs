@@ -41,9 +41,9 @@ public class FacebookWrapper : FacebookWrapperBase
 
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)
     {
-        var completion = new TaskCompletionSource<FacebookLoginResult>();
-        Network.LogInWithReadPermissions([.. permissions ?? []], login => completion.TrySetResult(ToLoginResult(login)));
-        return completion.Task;
+        var completionSource = new TaskCompletionSource<FacebookLoginResult>();
+        Network.LogInWithReadPermissions([.. permissions ?? []], login => completionSource.TrySetResult(ToLoginResult(login)));
+        return completionSource.Task;
     }
 
     public override void Logout()
@@ -68,17 +68,17 @@ public class FacebookWrapper : FacebookWrapperBase
     /// </summary>
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {
-        var completion = new TaskCompletionSource<FacebookLoginResult>();
+        var completionSource = new TaskCompletionSource<FacebookLoginResult>();
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             LogFailure("LimitedLoginInternal", login);
             var token = login.IdentityToken is { } identityToken
                 ? new FacebookAuthenticationToken(identityToken.Text, identityToken.Nonce)
                 : null;
-            completion.TrySetResult(
+            completionSource.TrySetResult(
                 new FacebookLoginResult(accessToken: null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
-        return completion.Task;
+        return completionSource.Task;
     }
 
     private static async Task InitializeNetwork(string? appId, string? clientToken)

@@ -40,6 +40,8 @@ public partial class AuthenticationFlowContext : IDisposable
         LoginChannels = trackedChannels.ToList<LoginChannelBase>().AsReadOnly();
         LoginChannelsByAuthMethod = LoginChannels.ToDictionary(static channel => channel.AuthenticationMethod).AsReadOnly();
         CommandLauncher = new CommandLauncher(this);
+
+        // Legacy callbacks do not support reports about expired or rejected tokens.
         if (!legacyAuthentication)
         {
             serviceClient.AuthenticationFailed += OnAuthenticationFailed;
@@ -92,7 +94,7 @@ public partial class AuthenticationFlowContext : IDisposable
     public void ClearSession()
     {
         var account = Account;
-        AutomaticLogin.OnSessionChanged();
+        AutomaticLogin.InvalidateEarlierLogins();
         ServiceClient.SetSession(null);
         Impersonating = false;
         Account = null;
@@ -166,7 +168,7 @@ public partial class AuthenticationFlowContext : IDisposable
         var previousAccount = Account;
         if (isImpersonation || !IsSignedIn(account))
         {
-            AutomaticLogin.OnSessionChanged();
+            AutomaticLogin.InvalidateEarlierLogins();
         }
 
         Account = account;

@@ -29,8 +29,11 @@ public static class AutomaticLogin
         return await login();
     }
 
-    /// <summary>Called when the player has signed in to another account or has signed out.</summary>
-    internal static void OnSessionChanged()
+    /// <summary>
+    /// Makes all automatic logins fail that are already running. Called when the player has signed in to another account or has signed out.
+    /// </summary>
+    /// <remarks>Has no effect if the caller is itself part of an automatic login.</remarks>
+    internal static void InvalidateEarlierLogins()
     {
         if (!IsRunning)
         {

@@ -20,9 +20,9 @@ public partial class BatchedTrackService
 
         try
         {
-            // A null event causes an exception here, which is returned like any other.
+            ArgumentNullException.ThrowIfNull(trackEvent);
             Logger.Trace(
-                "LogEvent called with eventName: {0}, eventVersion: {1}", trackEvent!.EventName, trackEvent.EventVersion);
+                "LogEvent called with eventName: {0}, eventVersion: {1}", trackEvent.EventName, trackEvent.EventVersion);
             AddTrackEvent(trackEvent);
             return Task.FromResult(Result<TrackEventError>.Success());
         }

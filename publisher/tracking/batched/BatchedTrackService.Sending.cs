@@ -54,7 +54,8 @@ public partial class BatchedTrackService
             return;
         }
 
-        var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+        var excessBatchCount = _sentBatchesLimiter.AddAndGetExcess(
+            count: 1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
         if (excessBatchCount > 0)
         {
             // The whole batch is cancelled for this reason, which takes precedence over the reasons given by subscribers.
@@ -80,14 +81,11 @@ public partial class BatchedTrackService
     /// <summary>Cancels the newest jobs that have not been cancelled yet.</summary>
     private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
-        for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
+        var activeJobs = jobs.FindAll(static job => !job.IsCanceled);
+        foreach (var job in activeJobs.TakeLast(count))
         {
-            if (!jobs[i].IsCanceled)
-            {
-                jobs[i].IsCanceled = true;
-                jobs[i].CancelReason = reason;
-                count--;
-            }
+            job.IsCanceled = true;
+            job.CancelReason = reason;
         }
     }
 
@@ -118,6 +116,7 @@ public partial class BatchedTrackService
             return true;
         }
 
+        // With the Draft 4 strategy, requests identify the player by Qid, so the player ID is not needed.
         var isPlayerKnown = _trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true;
         if (!isPlayerKnown)
         {

@@ -82,8 +82,8 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         var config = new AutoCollectedEventsConfig();
         foreach (var nameSet in NameSetVariables)
         {
-            var list = variables.GetValueOrDefault(nameSet.Key) ?? "";
-            nameSet.GetNames(config).UnionWith(ParseNames(list));
+            var nameList = variables.GetValueOrDefault(nameSet.Key) ?? "";
+            nameSet.GetNames(config).UnionWith(ParseNames(nameList));
         }
 
         foreach (var flag in FlagVariables)

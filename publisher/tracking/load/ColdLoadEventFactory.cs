@@ -24,9 +24,9 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         [
             () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action, IsAutoCollected = true }],
             () => [new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true }],
-            CreatePackageVersion,
+            CreatePackageVersionEvents,
             () => [new QTrackClientBuildVersion { ClientBuildVersion = appVersion, IsAutoCollected = true }],
-            CreateSystem,
+            CreateSystemEvents,
             () => [new QTrackClientPlatform { ClientPlatform = device.Platform.ToString().ToLowerInvariant(), IsAutoCollected = true }],
             () => [new QTrackDeviceId { DeviceId = device.DeviceUniqueIdentifier, IsAutoCollected = true }],
             () => [new QTrackClientMake { ClientMake = device.Manufacturer.ToLowerInvariant(), IsAutoCollected = true }],
@@ -34,22 +34,22 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
             () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
             () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = startCount, IsAutoCollected = true }],
-            CreateMemoryCapacity,
-            CreateTimeZone,
-            CreateLocale,
-            CreateProcessor,
-            CreateMemoryModules,
-            CreateDisplay,
+            CreateMemoryCapacityEvents,
+            CreateTimeZoneEvents,
+            CreateLocaleEvents,
+            CreateProcessorEvents,
+            CreateMemoryModuleEvents,
+            CreateDisplayEvents,
             () => [new QTrackClientMemory { ClientMemory = Format(device.RemainingMemoryMB), IsAutoCollected = true }],
-            CreateModel,
-            CreateGraphicsCard,
-            CreateGraphicsDriver,
-            CreateGraphicsApi,
-            CreateControllers,
-            CreateAudio,
-            CreateVolumes,
+            CreateModelEvents,
+            CreateGraphicsCardEvents,
+            CreateGraphicsDriverEvents,
+            CreateGraphicsApiEvents,
+            CreateControllerEvents,
+            CreateAudioEvents,
+            CreateVolumeEvents,
             () => [new QTrackGoogleAid { GoogleAid = device.GoogleAdvertisingId, IsAutoCollected = true }],
-            CreateDemographics,
+            CreateDemographicEvents,
         ];
         return eventFactories.SelectMany(CreateSafely);
     }
@@ -75,7 +75,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
     private static string? NullIfUnknown(string? text) =>
         string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
 
-    private static IEnumerable<QTrackEvent> CreatePackageVersion()
+    private static IEnumerable<QTrackEvent> CreatePackageVersionEvents()
     {
         yield return new QTrackPackageVersion
         {
@@ -87,7 +87,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateSystem()
+    private IEnumerable<QTrackEvent> CreateSystemEvents()
     {
         if (device.OperatingSystemVersion is { } version)
         {
@@ -100,7 +100,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         }
     }
 
-    private IEnumerable<QTrackEvent> CreateMemoryCapacity()
+    private IEnumerable<QTrackEvent> CreateMemoryCapacityEvents()
     {
         yield return new QTrackDeviceMemoryCapacityBytes
         {
@@ -109,7 +109,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateModel()
+    private IEnumerable<QTrackEvent> CreateModelEvents()
     {
         yield return new QTrackClientModel
         {
@@ -118,7 +118,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateTimeZone()
+    private IEnumerable<QTrackEvent> CreateTimeZoneEvents()
     {
         if (NullIfUnknown(device.TimeZone) is { } timeZone)
         {
@@ -126,7 +126,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         }
     }
 
-    private IEnumerable<QTrackEvent> CreateLocale()
+    private IEnumerable<QTrackEvent> CreateLocaleEvents()
     {
         if (NullIfUnknown(device.PreferredLanguage) is { } language)
         {
@@ -134,7 +134,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         }
     }
 
-    private IEnumerable<QTrackEvent> CreateProcessor()
+    private IEnumerable<QTrackEvent> CreateProcessorEvents()
     {
         yield return new QTrackDeviceCpuProfile
         {
@@ -147,7 +147,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateMemoryModules() => device.PhysicalMemoryInfos
+    private IEnumerable<QTrackEvent> CreateMemoryModuleEvents() => device.PhysicalMemoryInfos
         .Index()
         .Where(static module => module.Item != null)
         .Select(static module => new QTrackDeviceRamProfile
@@ -179,7 +179,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         return hasSameName ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
     }
 
-    private IEnumerable<QTrackEvent> CreateDisplay()
+    private IEnumerable<QTrackEvent> CreateDisplayEvents()
     {
         var physicalSize = device.MainDisplayPhysicalSize;
         var diagonalInInches = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
@@ -210,7 +210,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
             CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}");
     }
 
-    private IEnumerable<QTrackEvent> CreateGraphicsCard()
+    private IEnumerable<QTrackEvent> CreateGraphicsCardEvents()
     {
         yield return new QTrackDeviceGpuProfile
         {
@@ -224,7 +224,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateGraphicsDriver()
+    private IEnumerable<QTrackEvent> CreateGraphicsDriverEvents()
     {
         yield return new QTrackDeviceGpuDriver
         {
@@ -235,7 +235,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateGraphicsApi()
+    private IEnumerable<QTrackEvent> CreateGraphicsApiEvents()
     {
         yield return new QTrackDeviceGraphicsApi
         {
@@ -246,7 +246,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         };
     }
 
-    private IEnumerable<QTrackEvent> CreateControllers()
+    private IEnumerable<QTrackEvent> CreateControllerEvents()
     {
         var controllers = device.DeviceControllerInfos ?? [];
         foreach (var (type, category) in ControllerCategories)
@@ -257,18 +257,18 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
                 continue;
             }
 
-            var methods = string.Join('_', matchingControllers.Select(static controller => controller.ApiMethod).Distinct());
+            var apiMethods = string.Join('_', matchingControllers.Select(static controller => controller.ApiMethod).Distinct());
             yield return new QTrackDeviceController
             {
                 ControllerCategory = category,
                 ControllerName = string.Join('_', matchingControllers.Select(static controller => controller.DeviceControllerName)),
-                ApiMethod = methods.Length > 0 ? methods : null,
+                ApiMethod = apiMethods.Length > 0 ? apiMethods : null,
                 IsAutoCollected = true,
             };
         }
     }
 
-    private IEnumerable<QTrackEvent> CreateAudio()
+    private IEnumerable<QTrackEvent> CreateAudioEvents()
     {
         if (device.AudioDevices is { Count: > 0 } devices)
         {
@@ -283,7 +283,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         }
     }
 
-    private IEnumerable<QTrackEvent> CreateVolumes()
+    private IEnumerable<QTrackEvent> CreateVolumeEvents()
     {
         var volumes = device.DeviceStorageInfos ?? [];
         return volumes.Select((volume, i) => new QTrackDeviceStorageProfile
@@ -299,7 +299,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         });
     }
 
-    private IEnumerable<QTrackEvent> CreateDemographics()
+    private IEnumerable<QTrackEvent> CreateDemographicEvents()
     {
         yield return new QTrackPlayerDemographics
         {

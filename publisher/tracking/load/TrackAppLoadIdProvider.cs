@@ -125,18 +125,18 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
     private void CreateColdId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
-        var id = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
-        _currentAppLoadId = id;
-        _coldAppLoadId = id;
+        var newId = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
+        _currentAppLoadId = newId;
+        _coldAppLoadId = newId;
         _warmAppLoadIdCounter = 0;
 
         // On the very first start, there is no previous ID, so the new one is used for both.
-        var previousId = _prefs.GetLong(ColdIdKey, id);
+        var previousId = _prefs.GetLong(ColdIdKey, newId);
         var startCount = _prefs.GetLong(ColdCounterKey, 0) + 1;
-        _prefs.SetLong(ColdIdKey, id);
+        _prefs.SetLong(ColdIdKey, newId);
         _prefs.SetLong(ColdCounterKey, startCount);
 
-        var serverLoadId = TrackUtils.ToServerLoadId(id);
+        var serverLoadId = TrackUtils.ToServerLoadId(newId);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
         var eventFactory = new ColdLoadEventFactory(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
@@ -147,7 +147,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
         _prefs.DeleteKey(WarmIdKey);
         _prefs.Save();
-        _trackHooks.RaiseAppLoadIdInitialized(id);
+        _trackHooks.RaiseAppLoadIdInitialized(newId);
         trackService!.LogWindowsAdTracking(isAutoCollected: true);
     }
 
@@ -165,11 +165,11 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
         }
 
-        var id = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
-        _currentAppLoadId = id;
-        var serverLoadId = TrackUtils.ToServerLoadId(id);
+        var newId = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
+        _currentAppLoadId = newId;
+        var serverLoadId = TrackUtils.ToServerLoadId(newId);
         _serviceClient.SetQvAppLoadId(serverLoadId);
-        _prefs.SetLong(WarmIdKey, id);
+        _prefs.SetLong(WarmIdKey, newId);
 
         _warmAppLoadIdCounter++;
         QTrackEvent[] records =
@@ -179,11 +179,11 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             new QTrackWarmAppLoadCounter { WarmAppLoadCounter = _warmAppLoadIdCounter, IsAutoCollected = true },
         ];
         trackService.LogEvents(Array.ConvertAll(records, static record => record.ToTrackEvent()!))
-            .CallbackOrForwardErrors(logTask => OnWarmIdLogged(id, logTask.Result.IsSuccessful));
+            .CallbackOrForwardErrors(logTask => OnWarmIdLogged(newId, logTask.Result.IsSuccessful));
 
         _prefs.Save();
-        _trackHooks.RaiseAppLoadIdRefreshed(id);
-        return id;
+        _trackHooks.RaiseAppLoadIdRefreshed(newId);
+        return newId;
     }
 
     // The record's value is the cold ID, because each event already contains the current ID.

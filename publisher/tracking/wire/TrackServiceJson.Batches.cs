@@ -87,14 +87,14 @@ public partial class TrackServiceJson
     /// <summary>Notifies the tracking hooks about new calls, and assigns missing batch UUIDs and indices.</summary>
     private void PrepareCalls(List<TrackCallBase> calls)
     {
-        var uuid = Guid.NewGuid().ToString();
+        var batchUuid = Guid.NewGuid().ToString();
         var nextIndex = 0;
         foreach (var call in calls)
         {
             ReportCall(call);
             if (string.IsNullOrEmpty(call.BatchUuid))
             {
-                call.BatchUuid = uuid;
+                call.BatchUuid = batchUuid;
                 call.BatchIndex = nextIndex;
                 nextIndex++;
             }
@@ -104,7 +104,7 @@ public partial class TrackServiceJson
     /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event is not a <see cref="TrackEvent"/>.</summary>
     private List<TrackEvent>? PrepareEvents(IEnumerable<TrackEventBase> trackEvents)
     {
-        var uuid = Guid.NewGuid().ToString();
+        var batchUuid = Guid.NewGuid().ToString();
         var nextIndex = 0;
         List<TrackEvent> events = [];
         foreach (var trackEventBase in trackEvents)
@@ -122,7 +122,7 @@ public partial class TrackServiceJson
 
             if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
             {
-                trackEvent.BatchUuidAndIndex(uuid, nextIndex);
+                trackEvent.BatchUuidAndIndex(batchUuid, nextIndex);
                 nextIndex++;
             }
 
@@ -228,8 +228,8 @@ public partial class TrackServiceJson
     private static void WriteEvent(JsonFragment record, TrackEvent trackEvent)
     {
         record.Write(trackEvent.Data!);
-        var name = trackEvent.EventName!;
-        var eventType = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
+        var eventName = trackEvent.EventName!;
+        var eventType = string.IsNullOrEmpty(trackEvent.EventVersion) ? eventName : $"{eventName}.{trackEvent.EventVersion}";
         switch (trackEvent.StructureType())
         {
             case EventStructureType.Structured:
@@ -240,7 +240,7 @@ public partial class TrackServiceJson
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
 
                 // For a name of the form "type.name", the second part is also sent separately.
-                var nameParts = name.Split('.');
+                var nameParts = eventName.Split('.');
                 if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
                     record.Put(TrackServiceConstants.EventName, nameParts[1]);
@@ -249,7 +249,7 @@ public partial class TrackServiceJson
                 break;
             default:
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
-                record.Put(TrackServiceConstants.EventName, name);
+                record.Put(TrackServiceConstants.EventName, eventName);
                 break;
         }
 

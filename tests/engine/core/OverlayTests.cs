@@ -61,6 +61,8 @@ public sealed class OverlayTests : IDisposable
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Tap(Middle);
         _host.Run(60);
+
+        // Nothing has reached the game.
         ExpectEvents();
         Assert.Equal(farmXWhenPaused, farm.Object.Position.X);
 
@@ -393,7 +395,7 @@ public sealed class OverlayTests : IDisposable
         return result;
     }
 
-    /// <summary>Returns the colours at these distances to the left of the screen's centre, in pixels.</summary>
+    /// <summary>Returns the colours at the given distances to the left of the screen's centre, in pixels.</summary>
     private Color[] GetColorsLeftOfCenter(params int[] distances)
     {
         var image = _host.RenderImage();

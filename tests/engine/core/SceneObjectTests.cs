@@ -55,7 +55,8 @@ public sealed class SceneObjectTests : IDisposable
         parent.SetActive(true);
         Assert.All(children, static child => Assert.True(child.IsActive));
 
-        // The first child has left the parent. The second one moves under the first one too late to survive.
+        // The first child has moved to its target when it was enabled, so it survives. The second one does not survive, because it only
+        // moves to the first one when it is destroyed.
         children[1].Target = children[0].Object;
         parent.Destroy();
         _host.RunFrames();

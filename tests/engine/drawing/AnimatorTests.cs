@@ -57,6 +57,7 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void ATriggerStartsItsStateButDoesNotRestartIt()
     {
+        // A trigger that is reset at once has no effect.
         _animator.SetTrigger("idle");
         _animator.ResetTrigger("idle");
         _animator.SetTrigger("sleep");

@@ -78,14 +78,16 @@ public sealed class RenderingTests : IDisposable
         water.Add(new DriftingPattern { Sprite = new Sprite(new Texture(80, 10)) });
         _host.FrameDuration = 0.3;
         _host.Run(3600);
-        Drawing.SetWindow(new Rect(-5000, 0, 11080, Screen.Height), 1);
+        const int SideWidth = 5000;
+        Drawing.SetWindow(new Rect(-SideWidth, 0, Screen.Width + (2 * SideWidth), Screen.Height), 1);
 
         var leftEdges = Drawing.Frame.Quads.ToArray().Select(static quad => quad.LowerLeft.X).Order().ToArray();
 
         // The pattern repeats every 360 pixels or less, from one edge of the window to the other.
-        Assert.All(leftEdges.Zip(leftEdges.Skip(1)), static pair => Assert.InRange(pair.Second - pair.First, 0, 400));
-        Assert.InRange(leftEdges[0], -5200, -4600);
-        Assert.InRange(leftEdges[^1], 5600, 6100);
+        const int MaxDistance = 400;
+        Assert.All(leftEdges.Zip(leftEdges.Skip(1)), static pair => Assert.InRange(pair.Second - pair.First, 0, MaxDistance));
+        Assert.InRange(leftEdges[0], -SideWidth - 200, -SideWidth + MaxDistance);
+        Assert.InRange(leftEdges[^1], Screen.Width + SideWidth - 480, Screen.Width + SideWidth + 20);
     }
 
     [Fact]

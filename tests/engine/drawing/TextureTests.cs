@@ -34,7 +34,7 @@ public class TextureTests
             }
         }
 
-        texture.UpdateHalf();
+        texture.UpdateHalfSizeVersion();
         var quarter = texture.SelectForScale(0.25f);
         Assert.Equal((128, 64), (quarter.Width, quarter.Height));
         (int X, int Y)[] samplePoints = [(0, 0), (64, 32), (127, 63)];
@@ -46,11 +46,11 @@ public class TextureTests
     {
         var texture = new Texture(512, 256);
         texture.Fill(Color.White);
-        texture.UpdateHalf();
+        texture.UpdateHalfSizeVersion();
         var quarter = texture.SelectForScale(0.25f);
 
         texture.Fill(Color.Black);
-        texture.UpdateHalf();
+        texture.UpdateHalfSizeVersion();
         Assert.Same(quarter, texture.SelectForScale(0.25f));
         Assert.Equal(Color.Black, quarter.GetPixel(64, 32));
     }
@@ -62,9 +62,9 @@ public class TextureTests
         var initialVersion = texture.Version;
         texture.Upload(firstRow: 10, rowCount: 5);
         texture.Upload(firstRow: 30, rowCount: 1);
-        Assert.Equal((10, 21), texture.GetChangedRows(initialVersion));
-        Assert.Equal((30, 1), texture.GetChangedRows(initialVersion + 1));
-        Assert.Equal((0, 0), texture.GetChangedRows(texture.Version));
+        Assert.Equal((First: 10, Count: 21), texture.GetChangedRows(initialVersion));
+        Assert.Equal((First: 30, Count: 1), texture.GetChangedRows(initialVersion + 1));
+        Assert.Equal((First: 0, Count: 0), texture.GetChangedRows(texture.Version));
     }
 
     [Fact]

@@ -123,8 +123,10 @@ public sealed class CanvasTests : IDisposable
         _host.RunFrames();
 
         // A window that is wider than high has a width of at least 1920 units.
-        Assert.Equal(new Vector2(1920, 1536), _canvas.Size);
-        Assert.Equal(Red, _host.RenderImage(1200, 960).GetPixel(100, 480));
+        Assert.Equal(new Vector2(1920, 1920 * 960 / 1200), _canvas.Size);
+
+        // The block is 800 units or 500 pixels to the left of the centre.
+        Assert.Equal(Red, _host.RenderImage(1200, 960).GetPixel(600 - 500, 480));
         _host.Tap(block.Object);
         Assert.Equal(1, clickCount);
 
@@ -190,7 +192,7 @@ public sealed class CanvasTests : IDisposable
         return image;
     }
 
-    /// <summary>Returns the colours at these distances to the right of the screen's centre, in pixels.</summary>
+    /// <summary>Returns the colours at the given distances to the right of the screen's centre, in pixels.</summary>
     private Color[] GetColorsRightOfCenter(params int[] distances)
     {
         _host.RunFrames();

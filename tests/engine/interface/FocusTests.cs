@@ -170,7 +170,7 @@ public sealed class FocusTests : IDisposable
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
         Assert.Equal(["open"], _events);
 
-        // The second press would open the dialog again.
+        // A repeated press is ignored. The next one closes the dialog, and the last one must not open the dialog again.
         _host.Run(0.5);
         _host.PressKeys(new KeyPress(Key.Enter, IsRepeated: true), Key.Enter, Key.Enter);
         Assert.Equal(["open", "accept"], _events);
@@ -198,7 +198,8 @@ public sealed class FocusTests : IDisposable
     }
 
     /// <summary>
-    /// A menu does not cover its button until one frame after the key press that opened the menu. A fast server may have responded by then.
+    /// A worn key reports each press twice. The second one must not reach a button that the first press will cover with a menu in the next
+    /// frame, or that was covered only until the server responded.
     /// </summary>
     [Theory]
     [InlineData(0)]

@@ -13,7 +13,7 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void AColumnPlacesItsActiveChildrenFromTopToBottom()
     {
-        // The column extends from (-150, -250) to (150, 250).
+        // The column extends from (-150, -250) to (150, 250). Its padding is 20 at the sides, and 30 at the top and the bottom.
         _outer.SizeDelta = new Vector2(300, 500);
         var column = _outer.Object.Add(new Column { Gap = 10, Padding = new Insets(20, 30), Alignment = Anchor.TopLeft });
         var first = AddChild(100, 50);
@@ -267,8 +267,8 @@ public sealed class LayoutTests : IDisposable
     }
 
     /// <summary>
-    /// Adds a row with a child that keeps its width of 100, and two that grow or shrink from a width of 20. The last one changes three
-    /// times as much as the other.
+    /// Adds a row with three children. The first one keeps its width of 100. The other two have a width of 20, and grow or shrink in the
+    /// ratio 1 to 3.
     /// </summary>
     private (Rectangle Rigid, Rectangle Slow, Rectangle Fast) AddRowWithFlexibleChildren()
     {

@@ -53,6 +53,8 @@ public sealed class SampleMenuTests : IDisposable
         // The last seed is on the screen now, which extends from -5.4 to 5.4.
         var pumpkinX = SceneObject.Find("pumpkin")!.Position.X;
         Assert.InRange(pumpkinX, -3, 3);
+
+        // The row of orders has not moved.
         Assert.Equal(0, display.Orders.Velocity.X);
     }
 

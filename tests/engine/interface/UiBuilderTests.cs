@@ -19,6 +19,8 @@ public sealed class UiBuilderTests : IDisposable
             return Ui.Box("card").With(card).Children(
                 Ui.Text("12", TextStyle.Plain).StoreIn(out card.Price),
                 Ui.Box("lock").Hidden().StoreIn(out card.Lock),
+
+                // Null is ignored, so that children can be optional.
                 null);
         });
         var shelf = SceneObject.Create("shelf");

@@ -9,7 +9,9 @@ public sealed class WideWindowTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>In windows narrower than 4:3, the interface is as wide as the portrait screen.</summary>
+    /// <summary>
+    /// The interface is 1920 units high and as wide as the window, but only 1080 units wide if the window is narrower than 4:3.
+    /// </summary>
     [Theory]
     [InlineData(540, 960, CanvasMode.Camera, 1080)]
     [InlineData(1023, 768, CanvasMode.Camera, 1080)]

@@ -35,7 +35,7 @@ public class SoundBakingTests
     [InlineData("string", 523.25)]
     public void InstrumentsAreInTune(string instrument, double frequency)
     {
-        var samples = Voices.ByName[instrument](frequency, glideTo: frequency, seconds: 1, new Random(1));
+        var samples = Voices.ByName[instrument](frequency, endFrequency: frequency, seconds: 1, new Random(1));
 
         // Finds the loudest frequency near the expected one. A cent is a hundredth of a semitone.
         var highestPower = 0.0;

@@ -67,8 +67,8 @@ public sealed class SpriteBakingTests : IDisposable
         {
             var sprite = Resources.FindSprite(name)!;
             Assert.Equal(color, GetPixel(sprite, 0.1f, 0.1f));
-            Assert.Equal(color, GetPixel(sprite, 0.1f, 0.1f, sprite.Texture.Half!));
-            Assert.Equal(color, GetPixel(sprite, 0.9f, 0.8f, sprite.Texture.Half!));
+            Assert.Equal(color, GetPixel(sprite, 0.1f, 0.1f, sprite.Texture.HalfSizeVersion!));
+            Assert.Equal(color, GetPixel(sprite, 0.9f, 0.8f, sprite.Texture.HalfSizeVersion!));
         }
     }
 
@@ -80,7 +80,7 @@ public sealed class SpriteBakingTests : IDisposable
 
         var sprite = Resources.FindSprite("ui/a")!;
 
-        foreach (var texture in new[] { sprite.Texture, sprite.Texture.Half! })
+        foreach (var texture in new[] { sprite.Texture, sprite.Texture.HalfSizeVersion! })
         {
             Assert.Equal("ff0000ff", GetPixel(sprite, -0.05f, 0.5f, texture));
             Assert.Equal("ff0000ff", GetPixel(sprite, 1.05f, 1.1f, texture));
@@ -141,6 +141,8 @@ public sealed class SpriteBakingTests : IDisposable
         _assets.AddFile("art/ui/a.svg", Red).AddFile("art/crops/b.svg", Red).Bake();
         var uiAtlas = Path.Combine(_assets.BakedFolder, "art/ui.atlas");
         var cropAtlas = Path.Combine(_assets.BakedFolder, "art/crops.atlas");
+
+        // The date shows whether the file is written again.
         File.SetLastWriteTimeUtc(uiAtlas, DateTime.UnixEpoch);
         File.Delete(Path.Combine(_assets.SourceFolder, "art/crops/b.svg"));
 

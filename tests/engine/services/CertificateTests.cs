@@ -27,7 +27,7 @@ public sealed class CertificateTests
     [Fact]
     public void TheUnknownRevocationStatusOfThisPlatformIsTolerated()
     {
-        Wine.SkipTest("It cannot issue certificates, because it does not know the strength of keys.");
+        Wine.SkipTestIfRunning("It cannot issue certificates, because it does not know the strength of keys.");
         using var root = IssueCertificate("CN=root", issuer: null);
         using var server = IssueCertificate("CN=farm.example", root);
         using var chain = new X509Chain();

@@ -43,6 +43,8 @@ public sealed class DeviceTests : IDisposable
         ProcessState.Reset();
         var originalLanguage = Device.Language;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
+
+        // After a reset, the device determines its language again.
         ProcessState.Reset();
 
         Assert.Equal(originalLanguage, Device.Language);
@@ -104,6 +106,8 @@ public sealed class DeviceTests : IDisposable
         var grow = DebugConsole.Options[1];
         gold.Value = 7;
         grow.Run();
+
+        // Growing adds one piece of gold.
         Assert.Equal(8, page.Gold);
         Assert.Equal(["Gold", "Gold"], changedOptions);
     }

@@ -57,7 +57,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal("seed", Preferences.GetText("token"));
     }
 
-    /// <summary>Released versions recognise newer data by exactly this header.</summary>
+    /// <summary>Released versions recognise the files of newer versions by the header in this test, so it must never change.</summary>
     /// <param name="newerFile">The name of the file that a newer version has written.</param>
     /// <param name="mainFileContent">The content of the main file unless the newer file replaces it, or null if it does not exist.</param>
     [Theory]
@@ -67,7 +67,8 @@ public sealed class PreferencesTests : IDisposable
     public void FilesOfNewerVersionsAreNotChanged(string newerFile, string? mainFileContent)
     {
         ReplaceStoredFile(mainFileContent == null ? null : Encoding.UTF8.GetBytes(mainFileContent));
-        byte[] newerData = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8];
+        byte[] headerOfNewerVersions = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1];
+        byte[] newerData = [.. headerOfNewerVersions, .. "what nobody knows yet"u8];
         File.WriteAllBytes(Path.Combine(_folder, newerFile), newerData);
 
         var filesBefore = ReadAllFiles();
@@ -221,6 +222,8 @@ public sealed class PreferencesTests : IDisposable
 
         // Only Windows prevents open files from being replaced.
         var attemptCount = OperatingSystem.IsWindows() ? 0 : MaxAttempts;
+
+        // The virus scanner first opens the backup. It then keeps the new file open until the game gives up moving it.
         FileStream? virusScanner = null;
         using (var backup = OpenFile("preferences.previous", FileShare.Read))
         {
@@ -236,6 +239,8 @@ public sealed class PreferencesTests : IDisposable
 
         Preferences.SetText("farm", "forty tomatoes");
         Assert.True(Preferences.Save());
+
+        // A reset without closing the preferences has the same effect as a kill.
         ProcessState.Reset();
         virusScanner?.Dispose();
 
@@ -465,6 +470,8 @@ public sealed class PreferencesTests : IDisposable
     {
         Preferences.SetInt("int", 1);
         Preferences.SetText("text", "one");
+
+        // The first calls may allocate memory.
         Preferences.GetInt("int");
         Preferences.GetText("text");
 

@@ -52,7 +52,7 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void ALongUploadArrivesCompletely()
     {
-        Wine.SkipTest("Its web server ends the program when a body arrives in several parts.");
+        Wine.SkipTestIfRunning("Its web server ends the program when a body arrives in several parts.");
         var body = string.Join(' ', Enumerable.Range(0, 10_000));
         using var request = new WebRequest("POST", _baseUrl + "echo", Encoding.UTF8.GetBytes(body));
         SendAndWait(request);
@@ -72,7 +72,7 @@ public sealed class WebTests : IDisposable
     {
         if (path is "cut" or "huge")
         {
-            Wine.SkipTest("Its web server cannot send a response in several parts.");
+            Wine.SkipTestIfRunning("Its web server cannot send a response in several parts.");
         }
 
         var timeout = path == "slow" ? 1 : 30;

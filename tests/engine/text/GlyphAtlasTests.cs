@@ -35,10 +35,13 @@ public class GlyphAtlasTests
             var textDrawnOnce = new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i };
             Draw(textDrawnOnce, zoom: 1);
             var glyph = Draw(visibleText, zoom: 1);
+
+            // The atlas still contains the visible text.
             Assert.Contains((byte)255, glyph.Texture.Pixels);
             host.RunFrames(100);
         }
 
+        // Without the removal, the other glyphs would fill many pages.
         Assert.InRange(GlyphAtlas.PageCount, 1, 4);
     }
 

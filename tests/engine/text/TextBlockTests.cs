@@ -124,6 +124,8 @@ public class TextBlockTests
     {
         var block = new TextBlock { Text = "Sell", FitsArea = true };
         var fullHeight = GetExtent(Draw(block)).Y;
+
+        // The minimum does not have to be a whole number.
         block.MinSize = 14.45f;
         block.MaxSize = 20;
         Assert.InRange(GetExtent(Draw(block)).Y, 1, Math.Min(fullHeight, 30));
@@ -163,7 +165,7 @@ public class TextBlockTests
             var links = new List<string>();
             for (var x = Area.X; x < Area.Right; x++)
             {
-                var link = block.GetLink(new Vector2(x, y), Area) ?? "";
+                var link = block.GetLinkId(new Vector2(x, y), Area) ?? "";
                 if (links.LastOrDefault() != link)
                 {
                     links.Add(link);
@@ -185,7 +187,7 @@ public class TextBlockTests
                 var width = Vector2.Distance(glyph.LowerLeft, glyph.LowerRight) * scale;
                 Assert.Equal(glyph.Source.Width * glyph.Texture.Width, width, 0.01f);
 
-
+                // Pixels are counted from the upper-left corner of the screen.
                 var corner = (glyph.UpperLeft - new Vector2(0, Screen.Height)) * scale;
                 Assert.Equal(0, MathF.Abs(corner.X - MathF.Round(corner.X)), 0.02f);
                 Assert.Equal(0, MathF.Abs(corner.Y - MathF.Round(corner.Y)), 0.02f);

@@ -99,6 +99,8 @@ public sealed class TweenTests : IDisposable
     {
         var events = new List<string>();
         StartEndlessTween();
+
+        // A callback may fail, or complete all tweens itself.
         Tweens.CallAfter(5, () => throw new InvalidOperationException("Other callbacks still run."));
         Tweens.CallAfter(5, Tweens.CompleteAll);
         Tweens.CallAfter(5, () => events.Add("call"));
@@ -118,9 +120,11 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void ATweenStartedByACallbackMovesInTheNextFrame()
     {
-        Tweens.CallAfter(0, () => Tweens.MoveX(_object, 8, 1));
+        Tweens.CallAfter(0, () => Tweens.MoveX(_object, x: 8, seconds: 1));
         _host.RunFrames();
         Assert.Equal(0, _object.Position.X);
+
+        // A frame takes 0.125 seconds.
         _host.RunFrames();
         Assert.Equal(1, _object.Position.X, 4);
     }

@@ -150,37 +150,46 @@ public sealed class AdEventTests : IDisposable
 
     /// <summary>
     /// All arguments of these constructors are strings, so only their number determines what each argument means. The expected values are
-    /// the slot name, the stage and the error message of the event, separated by spaces.
+    /// empty if the event does not contain them.
     /// </summary>
     [Fact]
     public void TheNumberOfArgumentsDeterminesTheirMeaning()
     {
-        (AdEventArgsBase Args, string ExpectedValues)[] cases =
+        (AdEventArgsBase Args, string ExpectedSlot, string ExpectedStage, string ExpectedError)[] cases =
         [
-            (new InterstitialAdEventArgs("gate", "show"), " show "),
-            (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
-            (new InterstitialAdFailedToLoadEventArgs("gate", "show", "no net"), " show no net"),
+            (new InterstitialAdEventArgs("gate", "show"), "", "show", ""),
+            (new InterstitialAdEventArgs("gate", "slot", "show"), "slot", "show", ""),
+            (new InterstitialAdFailedToLoadEventArgs("gate", "show", "no net"), "", "show", "no net"),
             (
                 new InterstitialAdFailedMemoryThresholdEventArgs("gate"),
-                "  InterstitialAd failed to display due to low memory. Please check the logs."),
+                "",
+                "",
+                "InterstitialAd failed to display due to low memory. Please check the logs."),
             (
                 new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"),
-                " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
+                "",
+                "show",
+                "InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
             (
                 new BannerAdFailedToDisplayEventArgs(""),
-                "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
-            (new Vrelworks.Framework.Services.Advertising.RewardedAdEventArgs("gate", "show", "slot"), " show "),
-            (new RewardedAdFailedToDisplayEventArgs("gate", "show", "no screen"), " show no screen"),
+                "",
+                "",
+                "BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
+            (new Vrelworks.Framework.Services.Advertising.RewardedAdEventArgs("gate", "show", "slot"), "", "show", ""),
+            (new RewardedAdFailedToDisplayEventArgs("gate", "show", "no screen"), "", "show", "no screen"),
             (
                 new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"),
-                "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
+                "slot",
+                "",
+                "RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
         ];
-        Assert.Equal(
-            cases.Select(static testCase => testCase.ExpectedValues),
-            cases.Select(static testCase => DescribeValues(testCase.Args)));
-
-        static string DescribeValues(AdEventArgsBase args) =>
-            $"{args.SlotName} {args.Stage} {(args as AdFailedEventArgsBase)?.ErrorMessage}";
+        Assert.All(cases, static testCase =>
+        {
+            var (args, expectedSlot, expectedStage, expectedError) = testCase;
+            Assert.Equal(expectedSlot, args.SlotName ?? "");
+            Assert.Equal(expectedStage, args.Stage ?? "");
+            Assert.Equal(expectedError, (args as AdFailedEventArgsBase)?.ErrorMessage ?? "");
+        });
     }
 
     [Fact]

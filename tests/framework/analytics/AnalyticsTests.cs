@@ -85,15 +85,16 @@ public sealed class AnalyticsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void APlayerAtTheAgeGateHasNoAdvertisingIdInTheNextSession(bool isKilled)
+    public void APlayerAtTheAgeGateHasNoAdvertisingIdInTheNextSession(bool isGameKilled)
     {
         StartGame();
         WaitForSessionEvents(InstallEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         RestartGame(isBlockedByAgeGate: true);
         WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent, AdvertisingIdEvent);
         var earlierIds = ReportedAdvertisingIds;
+        var earlierEventCount = SessionEvents.Length;
 
-        if (isKilled)
+        if (isGameKilled)
         {
             RestartGame(isBlockedByAgeGate: true, isKilled: true);
         }
@@ -103,8 +104,8 @@ public sealed class AnalyticsTests : IDisposable
             _host.PauseFor(TimeSpan.FromMinutes(6));
         }
 
-        // The new session sends two events.
-        WaitFor(() => SessionEvents.Length == 8);
+        // The new session reports the login and an empty advertising ID. The IDs are sorted, so the empty ones are at the beginning.
+        WaitFor(() => SessionEvents.Length == earlierEventCount + 2);
         Assert.Equal([EmptyAdvertisingId, .. earlierIds], ReportedAdvertisingIds);
     }
 
@@ -122,6 +123,8 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal(1, VA.GetSessionIndex());
         _host.PauseFor(TimeSpan.FromSeconds(300));
         Assert.Equal(2, VA.GetSessionIndex());
+
+        // Only the second login event and the last advertising ID belong to the new session.
         WaitForSessionEvents(InstallEvent, LoginEvent, LoginEvent, AdvertisingIdEvent, AdvertisingIdEvent, AdvertisingIdEvent);
     }
 
@@ -230,6 +233,8 @@ public sealed class AnalyticsTests : IDisposable
         _host.Run(1);
         WaitFor(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
+        Assert.DoesNotContain("after deletion", CollectedEvents);
+
         // The next start looks like the first start after an installation.
         _backend.DeleteAllData();
         RestartGame();
@@ -294,6 +299,7 @@ public sealed class AnalyticsTests : IDisposable
 
     private void StartGame(bool isBlockedByAgeGate = false)
     {
+        // The compliance service starts only if its context exists.
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService")
             .PutData("ApplicationId", "farm")

@@ -75,7 +75,8 @@ public sealed class AttributionConsentTests : IDisposable
     }
 
     /// <summary>
-    /// The dialog promises that the choice applies immediately, even if the law starts to apply only while the game is running.
+    /// The dialog promises that the choice applies immediately, even if the law starts to apply only while the game is running. The filter
+    /// "all" means that no partner may receive the player's data, and an empty one that all partners may.
     /// </summary>
     [Theory]
     [InlineData(true, "all", "", "all")]
@@ -107,6 +108,8 @@ public sealed class AttributionConsentTests : IDisposable
         // The player never answers the consent dialog, so attribution does not start even after the age gate.
         var pendingConsent = new FakeConsentAdapter { IsApplicable = true };
         var complianceService = new FakeComplianceService(pendingConsent) { IsBlockedByAgeGate = true };
+
+        // The compliance service starts only if its context exists.
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService").PutData("ApplicationId", "farm").PutData("AppsFlyerDevKey", "key");
         ServiceUtils.LoadMissingServices(

@@ -83,6 +83,7 @@ public sealed class BufferTests : NetworkTest
             Assert.True(isStored);
         }
 
+        Assert.Empty(_collector.ReceivedEvents);
         GameLoop.Resume();
         WaitFor(() => _collector.AcceptedEvents.Count > 0);
     }
@@ -107,8 +108,9 @@ public sealed class BufferTests : NetworkTest
         SendEvents("a");
 
         // Each failed attempt is logged. The delays before the next three attempts are at least 50, 100 and 200 milliseconds long.
+        const int timerTolerance = 50;
         WaitFor(() => Console.Lines.Count(static line => line.Contains("Inserting event has failed", StringComparison.Ordinal)) == 4);
-        Assert.True(stopwatch.ElapsedMilliseconds >= 300);
+        Assert.True(stopwatch.ElapsedMilliseconds >= 50 + 100 + 200 - timerTolerance);
 
         EndFullDisk();
         WaitFor(() => _collector.AcceptedEvents.Contains("a"));
@@ -199,7 +201,7 @@ public sealed class BufferTests : NetworkTest
 
         SendEvents("new");
 
-        // Two events were received before the restart.
+        // Two events were received before the restart, because the buffer sends two at a time.
         WaitFor(() => _collector.ReceivedEvents.Count > 2);
         RestartBuffer();
         var remainingEvents = ReadStoredEventNames();
@@ -306,7 +308,7 @@ public sealed class BufferTests : NetworkTest
         RestartBuffer();
         SendEvents("newer");
 
-        // Two events were received before the restart.
+        // Two events were received before the restart, because the buffer sends two at a time.
         WaitFor(() => _collector.ReceivedEvents.Count > 2);
         Assert.Equal(0, new FileInfo(oldFile).Length);
         RestartBuffer();
@@ -344,6 +346,8 @@ public sealed class BufferTests : NetworkTest
         var buffer = new BufferSync("simple", _config, null!, _collector);
         buffer.Send(CreateEvent("a"));
         buffer.Send(CreateEvent("b"));
+
+        // The buffer waits for a response before it sends the next event.
         Assert.Equal(["a"], _collector.ReceivedEvents);
 
         File.AppendAllText(bufferFile, "This line is not an event.\n");

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>Runs the studio's services against the embedded backend and records their requests.</summary>
+/// <summary>Base class for tests of the studio's services, using the embedded backend. Records all requests.</summary>
 public abstract class BackendTest : NetworkTest
 {
     protected const string AppId = "5120347";

@@ -67,7 +67,7 @@ public sealed class ExperimentTests : BackendTest
         Assert.Equal(1, fetch.FinishedCount);
         Assert.Equal(hasStoredAssignments ? 3 : null, fetch.GetConfigFromAssignment<Prices>()?.Price);
 
-        // A late response is stored for the next start.
+        // A late response is stored for the next start, with its numbers as strings.
         delayedRequests.Release();
         var newPrice = hasStoredAssignments ? "\"5\"" : "\"3\"";
         WaitFor(() => Storage.GetString(CacheKey, null)?.Contains(newPrice, StringComparison.Ordinal) == true);

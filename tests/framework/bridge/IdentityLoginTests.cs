@@ -1,5 +1,4 @@
 using Backend;
-using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;

@@ -7,7 +7,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>Signs the player in with the publisher's SDK.</summary>
+/// <summary>Base class for tests that sign the player in with the publisher's SDK.</summary>
 public abstract class SignInTest : BackendTest
 {
     /// <summary>The service that signs the player in. The first access starts it.</summary>
@@ -46,7 +46,7 @@ public abstract class SignInTest : BackendTest
         return result!;
     }
 
-    /// <summary>Waits until the condition is true, while the service automatically starts a login after a delay.</summary>
+    /// <summary>Waits until the condition is true. Advances the clock, so that the service automatically starts a login.</summary>
     protected void WaitForAutomaticLogin(Func<bool> condition) => WaitFor(() =>
     {
         // Let the delay pass, but leave the backend enough time to respond.

@@ -38,6 +38,8 @@ public sealed class TrackingTests : BackendTest
         Assert.NotEqual(firstStartId, secondStartId);
         Assert.Equal("2", GetLastValue("cold_app_load_counter"));
         Assert.Equal(firstStartId, GetLastValue("cold_app_load_id"));
+
+        // The backend has received each event only once.
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
@@ -61,6 +63,8 @@ public sealed class TrackingTests : BackendTest
             .Select(static trackedEvent => $"{trackedEvent["counter"]}")
             .Where(static name => name.Contains('/'));
         Assert.Equal(threadCount * eventsPerThread, threadEvents.Distinct().Count());
+
+        // The backend has received each event only once.
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 

@@ -50,15 +50,18 @@ public sealed class AttributionTests : IDisposable
         PlatformServices.InstallAttribution = _platform;
         StartService();
         _service.SendAttributionEvent("event-first-purchase", parameters: null);
+
+        // These events are not sent to the platform, because the first one has a lower value and the other one has none.
         _service.SendAttributionEvent("event-tutorial-complete", parameters: null);
         _service.SendAttributionEvent("event-without-value", parameters: null);
         Assert.Equal([0, FirstPurchaseValue], _platform.ConversionValues);
 
-        // The event contains the error, the current value and the remaining time in seconds.
+        // The failure is reported with the current value and the remaining time in seconds.
         const int secondsPerDay = 86400;
         Assert.StartsWith(
             $"method_updatecv fail cv_lower {FirstPurchaseValue} {secondsPerDay} ", _analytics.EventValues[^1], StringComparison.Ordinal);
 
+        // The period ends one day after the installation. A restart does not extend it.
         _host.Now += TimeSpan.FromDays(1);
         StartService();
         _service.SendAttributionEvent("event-second-purchase", parameters: null);
@@ -77,6 +80,8 @@ public sealed class AttributionTests : IDisposable
     {
         PlatformServices.InstallAttribution = _platform;
         StartService();
+
+        // Remove everything that the current version has stored.
         Preferences.Delete(StorageKey);
         Preferences.Delete("krvn-skan-attr-data");
         _platform.ConversionValues.Clear();

@@ -54,6 +54,8 @@ public sealed class BrokenAdapterTests : ComplianceTest
         _factory.AreDialogsBroken = true;
         StartCompliance();
         Compliance.OnMandatoryDialogFailed += () => failureCount++;
+
+        // The service does not try again until the game asks for it.
         Host.Run(20);
         Assert.Equal(1, failureCount);
         Assert.True(Compliance.IsGameBlocked);

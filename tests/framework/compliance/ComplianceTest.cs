@@ -10,10 +10,13 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Runs the compliance service and its dialogs against the embedded backend.</summary>
+/// <summary>Base class for tests of the compliance service and its dialogs, using the embedded backend.</summary>
 public abstract class ComplianceTest : BackendTest
 {
     protected const string TermsAcceptedKey = "data_policy_terms_of_services_status";
+
+    /// <summary>The time that a dialog needs to open or close.</summary>
+    protected const double DialogAnimationSeconds = 0.5;
 
     /// <summary>The tracked analytics events, each as its name and its values.</summary>
     protected List<string> TrackedEvents { get; } = [];
@@ -26,7 +29,10 @@ public abstract class ComplianceTest : BackendTest
     protected void StartCompliance(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataFromDevice = null)
     {
         ContextBuilder.Create().BeginContext("ComplianceService").PutData("HashSecretCode", "the compliance-hash-secret");
+
+        // The core service starts only if its context exists.
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
+
         VPPAAdapter.RegisterPallixAttributeCallback();
         Compliance = new ComplianceService(deleteDataFromDevice);
         ServiceUtils.LoadMissingServices(
@@ -78,13 +84,13 @@ public abstract class ComplianceTest : BackendTest
     /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)
     {
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         if (!IsTextVisible(caption))
         {
             WaitFor(
                 () => IsTextVisible(caption),
                 () => $"'{caption}' is not among: {string.Join(" | ", GetVisibleLabels().Select(static label => label.Text))}");
-            Host.Run(0.5);
+            Host.Run(DialogAnimationSeconds);
         }
 
         Host.Tap(GetVisibleLabels().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);

@@ -14,6 +14,10 @@ namespace Framework.Tests.Compliance;
 public sealed class ConsentServiceTests : IDisposable
 {
     private const string FeaturesKey = "cmp_features_data";
+
+    /// <summary>The time that a dialog needs to open or close.</summary>
+    private const double DialogAnimationSeconds = 0.5;
+
     private readonly HeadlessHost _host = new();
 
     /// <summary>The results that the service has reported to the callbacks of the test.</summary>
@@ -43,6 +47,8 @@ public sealed class ConsentServiceTests : IDisposable
 
         ChooseConsent(service, "Refuse all");
         Assert.True(service.IsConsentCollected);
+
+        // Feature 1 is the consent platform itself, which players cannot refuse.
         Assert.StartsWith(
             """{"featureAvailability":[{"feature":1,"status":true,"isEssential":true,"value":"H1Vl5NidjWX","name":"Usercentrics","isNotEmpty":true},{"feature":2,"status":false,""",
             Preferences.GetText(FeaturesKey),
@@ -84,10 +90,11 @@ public sealed class ConsentServiceTests : IDisposable
         _host.Run(10.1);
         Assert.Equal([false, false], _reportedResults);
 
-        var firebaseConsent = new ServiceConsent("42vRvlulK96R-F", Status: true, "Firebase", IsEssential: false);
-        platform.CompleteInitialization(new ConsentReadyStatus(false, [firebaseConsent]));
+        var firebaseConsent = new ServiceConsent(TemplateId: "42vRvlulK96R-F", Status: true, "Firebase", IsEssential: false);
+        platform.CompleteInitialization(new ConsentReadyStatus(ShouldCollectConsent: false, [firebaseConsent]));
         Assert.Equal([false, false], _reportedResults);
-        Assert.Contains("\"feature\":2,\"status\":true", Preferences.GetText(FeaturesKey), StringComparison.Ordinal);
+        const string allowedFirebase = "\"feature\":2,\"status\":true";
+        Assert.Contains(allowedFirebase, Preferences.GetText(FeaturesKey), StringComparison.Ordinal);
         Assert.True(service.WhenInitialized(_reportedResults.Add));
     }
 
@@ -136,6 +143,8 @@ public sealed class ConsentServiceTests : IDisposable
         _host.Run(5);
         Assert.Equal([true], _reportedResults);
         Assert.Equal(service.GetTCFStringCache(), Preferences.GetText("cmp_tcf_string_cache"));
+
+        // All consent strings of the current format begin with this letter.
         Assert.StartsWith("C", service.GetTCFStringCache(), StringComparison.Ordinal);
     }
 
@@ -144,7 +153,7 @@ public sealed class ConsentServiceTests : IDisposable
     {
         var platform = (SimulatedConsentPlatform)PlatformServices.ConsentPlatform;
         platform.ShowFirstLayer(static _ => { });
-        _host.Run(0.5);
+        _host.Run(DialogAnimationSeconds);
         _host.Tap(SceneObject.Find("Allow all")!);
         Assert.True(Preferences.Has("consent_platform"));
         StartService().DeleteAll();
@@ -192,7 +201,7 @@ public sealed class ConsentServiceTests : IDisposable
     {
         var isDismissed = false;
         service.ShowConsentDialog(() => isDismissed = true, static () => Assert.Fail("The dialog cannot be shown."));
-        _host.Run(0.5);
+        _host.Run(DialogAnimationSeconds);
         _host.Tap(SceneObject.Find(button)!);
         Assert.True(isDismissed);
     }

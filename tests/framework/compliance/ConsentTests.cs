@@ -115,6 +115,7 @@ public sealed class ConsentTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => IsTextVisible("video"));
+
         // The video notice has the same button as the terms.
         Tap("ACCEPT");
         WaitFor(() => Compliance.IsAllResolved);
@@ -152,9 +153,9 @@ public sealed class ConsentTests : ComplianceTest
 
             // Close the dialog and the settings.
             Host.PressKeys(Key.Escape);
-            Host.Run(0.2);
+            Host.Run(DialogAnimationSeconds);
             Host.PressKeys(Key.Escape);
-            Host.Run(0.2);
+            Host.Run(DialogAnimationSeconds);
         }
     }
 
@@ -170,7 +171,7 @@ public sealed class ConsentTests : ComplianceTest
     private void TapInPlatformWindow(string name)
     {
         WaitFor(() => SceneObject.Find(name) != null);
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.Tap(SceneObject.Find(name)!);
     }
 }

@@ -276,6 +276,7 @@ public sealed class DataRightsTests : ComplianceTest
             StoreAccount(id, id == 12 ? new UserAccount() : null);
         }
 
+        // The player currently uses the last account.
         Storage.SetString("quenza_qid", "14", flush: true);
         var requestCount = 0;
         DelayRequest = path =>
@@ -353,7 +354,7 @@ public sealed class DataRightsTests : ComplianceTest
     {
         Tap("ACCESS MY DATA");
         WaitFor(() => IsTextVisible("SUBMIT"));
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.Type(emailAddress);
         Tap("SUBMIT");
     }
@@ -367,7 +368,7 @@ public sealed class DataRightsTests : ComplianceTest
 
     private void ReplaceText(string text)
     {
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.PressKeys(Key.SelectAll);
         Host.Type(text);
     }
@@ -409,9 +410,9 @@ public sealed class DataRightsTests : ComplianceTest
 
     private void CloseSettings()
     {
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.PressKeys(Key.Escape);
-        Host.Run(0.2);
+        Host.Run(DialogAnimationSeconds);
     }
 
     private sealed record Email(string Text, string? Code);

@@ -33,6 +33,8 @@ public sealed class TermsTests : ComplianceTest
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);
         Assert.DoesNotContain(AcceptancePath, TakeRequestedPaths());
+
+        // No dialog has been shown since the restart.
         Assert.Null(SceneObject.Find("Compliance"));
     }
 
@@ -94,6 +96,7 @@ public sealed class TermsTests : ComplianceTest
         WaitFor(() => Compliance.IsAllResolved);
         WaitForRequest(AcceptancePath);
 
+        // The next start needs no decision.
         RestartGame();
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);

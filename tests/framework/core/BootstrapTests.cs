@@ -28,6 +28,9 @@ public sealed class BootstrapTests : IDisposable
     private const string BootFlowEvent = "boot flow";
     private const string CompletedEvent = "completed";
 
+    /// <summary>The time that the game needs to start if nothing delays it.</summary>
+    private const double StartSeconds = 0.5;
+
     private readonly HeadlessHost _host = new();
 
     /// <summary>The completed boot flow and each reported result of the start, in order.</summary>
@@ -44,7 +47,7 @@ public sealed class BootstrapTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>The first services are available at once. The others wait until the player has passed the compliance dialogs.</summary>
+    /// <summary>The first services are available at once. The others wait for the compliance services.</summary>
     [Fact]
     public void TheServicesAreLoadedInTiers()
     {
@@ -52,9 +55,16 @@ public sealed class BootstrapTests : IDisposable
         Assert.True(ServiceLocator.Instance.HasService<IPersistencyService>());
         Assert.False(ServiceLocator.Instance.HasService<IAnalyticsService>());
 
-        _host.Run(0.5);
-        Assert.Equal([BootFlowEvent, CompletedEvent], _events);
+        _host.Run(StartSeconds);
         Assert.True(ServiceLocator.Instance.HasService<IAnalyticsService>());
+    }
+
+    [Fact]
+    public void ACompletedStartProvidesTheDataOfTheApp()
+    {
+        StartGame();
+        _host.Run(StartSeconds);
+        Assert.Equal([BootFlowEvent, CompletedEvent], _events);
         Assert.True(VXApp.Initialized);
         Assert.Equal("orchadoa", VXApp.AppId);
         Assert.Equal(Mode.Production, VXApp.RunMode);
@@ -74,6 +84,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Contains(console.Lines, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
     }
 
+    /// <summary>If the platform restricts tracking, the engine still collects statistics, but in a limited mode.</summary>
     [Theory]
     [InlineData(null, true, false)]
     [InlineData(TrackingPermissionStatus.Restricted, true, true)]
@@ -88,7 +99,7 @@ public sealed class BootstrapTests : IDisposable
         }
 
         StartGame();
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal(isStatisticsEnabled, EngineAnalytics.IsEnabled);
         Assert.Equal(isTrackingLimited, EngineAnalytics.IsTrackingLimited);
     }
@@ -98,12 +109,12 @@ public sealed class BootstrapTests : IDisposable
     {
         var settings = new GameSettings { HasCompliance = false };
         StartGame(settings);
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal(["failed: The game's settings are incomplete."], _events);
 
         settings.HasCompliance = true;
         VXApp.Retry();
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal(CompletedEvent, _events[^1]);
     }
 
@@ -121,7 +132,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal(["failed: Some of the game's services could not be started."], _events);
 
         VXApp.Retry();
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal([BootFlowEvent, CompletedEvent], _events[1..]);
     }
 
@@ -138,7 +149,7 @@ public sealed class BootstrapTests : IDisposable
             }
         };
         StartGame();
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal("failed: The game's last services could not be started.", _events[^1]);
 
         VXApp.Retry();
@@ -161,6 +172,7 @@ public sealed class BootstrapTests : IDisposable
         StartGame();
         if (isCoreSignalMissing)
         {
+            // This object would report that the service is initialised.
             SceneObject.Find("AppTrackingTransparency")!.Destroy();
         }
 
@@ -176,17 +188,22 @@ public sealed class BootstrapTests : IDisposable
     {
         var factory = new FaultyComplianceFactory { AreDialogsBroken = true };
         ComplianceFactory.Provider = factory;
+
+        // The player has not accepted the terms yet.
         Preferences.DeleteAll();
         StartGame();
         _host.Run(60);
+
+        // The failure is reported at once, and again after 30 seconds.
         Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
         factory.AreDialogsBroken = false;
         VXApp.Retry();
         _host.Run(20);
         Assert.False(VXApp.Initialized);
-        _host.Tap(SceneObject.Find("Compliance")!.GetInChildren<Button>()!.Object);
-        _host.Run(0.5);
+        var acceptButton = SceneObject.Find("Compliance")!.GetInChildren<Button>()!;
+        _host.Tap(acceptButton.Object);
+        _host.Run(StartSeconds);
         Assert.Equal(CompletedEvent, _events[^1]);
     }
 
@@ -238,7 +255,7 @@ public sealed class BootstrapTests : IDisposable
             .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
             .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = apiKey });
         StartGame();
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal(CompletedEvent, _events[^1]);
         Assert.Equal(isCrashReporterLoaded, ServiceLocator.Instance.HasService<ICrashReporterService>());
         Assert.Equal(!isCrashReporterLoaded, console.Contains("The crash reporter could not be loaded."));
@@ -294,7 +311,7 @@ public sealed class BootstrapTests : IDisposable
         var trackedEvents = new List<string>();
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new RecordingAnalytics(trackedEvents) });
         StartGame();
-        _host.Run(0.5);
+        _host.Run(StartSeconds);
         Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
         EventDispatcher.DispatchEvent(
             "analytics_event_track",

@@ -36,6 +36,8 @@ public sealed class FileTests : IDisposable
         Assert.Null(_files.ReadAllText(pathInMissingFolder));
 
         var console = new ConsoleLog();
+
+        // A folder with the name of the file prevents the write.
         var folderPath = GetPath("b.txt");
         Directory.CreateDirectory(folderPath);
         _files.WriteAllText(folderPath, "x", useAtomic: true);
@@ -96,7 +98,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void ALinkToTheRootFolderIsRecognized()
     {
-        Wine.SkipTest("it makes no links.");
+        Wine.SkipTestIfRunning("it makes no links.");
         Directory.CreateSymbolicLink(GetPath("link"), Path.GetPathRoot(_host.DataFolder)!);
         Directory.CreateSymbolicLink(GetPath("link to link"), GetPath("link"));
         Assert.True(FileSystem.IsRootFolder(GetPath("link to link")));
@@ -210,6 +212,7 @@ public sealed class FileTests : IDisposable
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_a_b_c")));
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_userService_UserId_prmnt")));
 
+        // The times of the files come from the real clock.
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(2);
         Cache.RunGarbageCollector(force: true);
         Assert.True(temporaryFile.Exists());

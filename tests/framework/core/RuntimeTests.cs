@@ -208,8 +208,8 @@ public sealed class RuntimeTests : IDisposable
     }
 
     /// <summary>
-    /// Subscribers are called in the order of their numbers. Listeners are called before them when the game pauses, and after them when it
-    /// resumes.
+    /// Subscribers with lower numbers are called first. Listeners are called before all subscribers when the game pauses, and after them
+    /// when it resumes.
     /// </summary>
     [Fact]
     public void SubscribersAreCalledInOrderEvenIfOneFails()
@@ -274,7 +274,7 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["listener: quit", "subscriber: quit"], events);
     }
 
-    /// <summary>The connection is checked regularly, and additionally when the game resumes.</summary>
+    /// <summary>The connection is checked regularly, and also when the game resumes.</summary>
     [Fact]
     public void AConnectionChangeIsReportedWithinFifteenSeconds()
     {

@@ -121,14 +121,18 @@ public sealed class CrashReporterTests : IDisposable
     public void MetadataCanChangeWhileReportsAreSent()
     {
         const int reportCount = 30;
+        const int entryCount = 300;
+        const int remainingEntryCount = 100;
         var service = LoadService(AdapterNames.Bugsnag, BugsnagOptions);
         for (var report = 0; report < reportCount; report++)
         {
             service.RecordException(new IOException($"{report}"));
-            for (var key = 0; key < 300; key++)
+
+            // Add many entries, and remove all but the latest ones.
+            for (var key = 0; key < entryCount; key++)
             {
                 service.AddMetadata($"{key}", static () => "x");
-                service.RemoveMetadata($"{key - 100}");
+                service.RemoveMetadata($"{key - remainingEntryCount}");
             }
         }
 

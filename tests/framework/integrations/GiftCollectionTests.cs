@@ -37,6 +37,8 @@ public sealed class GiftCollectionTests : StudioClientTest
         var offerWall = RegisterSource(OfferWall);
         webStore.Enable();
         ReturnToGame();
+
+        // Gifts would be collected within this time.
         Host.Run(1);
         Assert.Equal(0, _receivedGifts.Count);
 
@@ -72,10 +74,11 @@ public sealed class GiftCollectionTests : StudioClientTest
     }
 
     /// <summary>
-    /// The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.
+    /// If the player returns to the game while gifts are being collected, the next collection waits until this one has finished. Otherwise,
+    /// gifts would be delivered twice.
     /// </summary>
     [Fact]
-    public void ReturnsDuringACollectionCauseOneMoreCollection()
+    public void SeveralReturnsDuringACollectionCauseOneMoreCollection()
     {
         EnableGifts();
         RegisterSource(WebStore).Enable();

@@ -331,7 +331,7 @@ public sealed class GiftsTests : StudioClientTest
         }
     }
 
-    /// <summary>Replaces a part of each response.</summary>
+    /// <summary>Replaces a text in each response.</summary>
     private sealed class ResponseModifier(HttpMessageHandler backend, string originalText, string changedText) : DelegatingHandler(backend)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -24,14 +24,13 @@ public sealed class InstrumentsTests : StudioClientTest
             ConnectOverNetwork();
         }
 
+        var expectedTime = $"{Host.Now.ToUnixTimeSeconds()}";
         RequestAllData();
         WaitFor(() => _results.Count == 3);
-        var expectedTime = $"{Host.Now.ToUnixTimeSeconds()}";
 
-        // This is the location that the backend returns by default.
-        var expectedIpAddress = "192.0.2.1";
-        var expectedLocation = "192.0.2.1 NZ -37.81,175.77";
-        Assert.Equal([expectedTime, expectedIpAddress, expectedLocation], _results.Order());
+        // This is the location that the backend returns by default. The responses may arrive in any order.
+        string[] expectedResults = [expectedTime, "192.0.2.1", "192.0.2.1 NZ -37.81,175.77"];
+        Assert.Equal(expectedResults.Order(), _results.Order());
     }
 
     [Theory]

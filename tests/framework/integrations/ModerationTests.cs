@@ -118,6 +118,8 @@ public sealed class ModerationTests : StudioClientTest
         _service.SetUserInformed(null);
         WaitFor(() => Console.Contains("setUserIncidentTagInformed failed. Will try again in 60 secs"));
         GetUserState();
+
+        // The service reports the stored state, then the state from the backend, and then that the player has seen the warning.
         Assert.Equal(["CLEAR ", "WARNED ", "CLEAR informed"], _reportedStates);
 
         // The game ends before the next attempt, so the next start notifies the server.
@@ -149,6 +151,8 @@ public sealed class ModerationTests : StudioClientTest
         WaitFor(() => Console.Contains("syncGroupStateData failed"));
         GetGroupState("hens");
         WaitFor(() => _reportedStates.Count == 1);
+
+        // The state of the hens is cached now, so the second request reports it at once.
         GetGroupState("hens");
         GetGroupState("cows");
         WaitFor(() => _reportedStates.Count == 3);
@@ -170,15 +174,15 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("group_incident_tags_to_inform")]
     public void UnreadableRecordsAreReplaced(string storageKey)
     {
-        foreach (var unreadableRecord in (string[])["{]", "7", "null"])
+        string[] unreadableRecords = ["{]", "7"];
+        foreach (var storedRecord in (string[])[.. unreadableRecords, "null"])
         {
-            Storage.SetString(storageKey, unreadableRecord, flush: true);
+            Storage.SetString(storageKey, storedRecord, flush: true);
             _service = StartService();
             Assert.True(_service.CanReportUser("fox"));
             GetUserState();
+            Assert.DoesNotContain(Storage.GetString(storageKey, ""), unreadableRecords);
         }
-
-        Assert.NotEqual("7", Storage.GetString(storageKey, ""));
     }
 
     [Theory]
@@ -197,12 +201,15 @@ public sealed class ModerationTests : StudioClientTest
         WaitFor(() => failureCount == 2 && Console.Lines.Count(static line => line.Contains(
             "Data failed. Will try again in 60 secs", StringComparison.Ordinal)) == 2);
         Assert.True(_service.CanReportUser("fox"));
+
+        // This is the stored state of the player.
         Assert.Equal(["CLEAR "], _reportedStates);
     }
 
     [Fact]
     public void ReportCategoriesAreFetchedOncePerLanguage()
     {
+        const int categoryCount = 3;
         var categoryCounts = new List<int>();
         _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), errorHandler: null);
         _service.GetReportCategories("en_US", static _ => Assert.Fail("Calls during a request are ignored."), errorHandler: null);
@@ -211,7 +218,7 @@ public sealed class ModerationTests : StudioClientTest
         // The backend no longer responds, but the categories are cached.
         Backend.Faults.Add(new Fault(FaultKind.Refusing));
         _service.GetReportCategories("en_US", categories => categoryCounts.Add(categories.Count), errorHandler: null);
-        Assert.Equal([3, 3], categoryCounts);
+        Assert.Equal([categoryCount, categoryCount], categoryCounts);
 
         var hasOtherLanguageFailed = false;
         _service.GetReportCategories("de_DE", successHandler: null, () => hasOtherLanguageFailed = true);

@@ -22,6 +22,9 @@ public sealed class OfferTests : StudioClientTest
     private const string SummerSale = "summer_sale";
     private const string UnknownSale = "unknown_sale";
 
+    /// <summary>The ID that the game gives to its requests. The events repeat it.</summary>
+    private const string RequestId = "request";
+
     /// <summary>The events about offers and experiments that the game has received, in order.</summary>
     private readonly List<string> _events = [];
 
@@ -75,7 +78,7 @@ public sealed class OfferTests : StudioClientTest
             };
             string? result = null;
             adapter.GetAssignments(
-                "id",
+                RequestId,
                 FetchQid(),
                 request,
                 (id, assignments, _) => result = id + Serialize(assignments),
@@ -130,11 +133,11 @@ public sealed class OfferTests : StudioClientTest
         ContextBuilder.Create().BeginContext("QuenzaPallix").PutData("UseQdkAdapter", usesSdk);
         var assignmentService = LoadAssignmentService();
         assignmentService.AssignmentFail += static (_, _) => throw new InvalidOperationException("The barn is full.");
-        assignmentService.RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }, new() { ["experiment"] = UnknownSale }]);
+        assignmentService.RequestAssignment(RequestId, [], [new() { ["experiment"] = SpringSale }, new() { ["experiment"] = UnknownSale }]);
         WaitFor(() => _events.Count == 2);
 
-        // Each event contains the ID of the request. The variant of the first experiment is called "offer".
-        Assert.Equal(["id offer s1 {\"a\":1}", $"id failed {expectedErrorCode}"], _events);
+        // The variant of the first experiment is called "offer".
+        Assert.Equal([$"{RequestId} offer s1 {{\"a\":1}}", $"{RequestId} failed {expectedErrorCode}"], _events);
 
         // The exception of a listener is only logged.
         Assert.Contains("Exception: InvalidOperationException: The barn is full.", Console.Lines);
@@ -144,15 +147,17 @@ public sealed class OfferTests : StudioClientTest
     public void PlayersWithoutAnIdReceiveNoOffers()
     {
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "qids/map" });
-        LoadAssignmentService().RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }]);
+        LoadAssignmentService().RequestAssignment(RequestId, [], [new() { ["experiment"] = SpringSale }]);
         WaitFor(() => _events.Count == 1);
-        Assert.Equal("id failed ", _events[0]);
+
+        // These failures have no error code.
+        Assert.Equal($"{RequestId} failed ", _events[0]);
 
         var offerService = LoadOfferService();
-        offerService.RequestOffer("id", [], [new() { ["experiment"] = SpringSale }]);
+        offerService.RequestOffer(RequestId, [], [new() { ["experiment"] = SpringSale }]);
         WaitFor(() => _events.Count == 2);
         Assert.Equal("failed ", _events[1]);
-        offerService.RequestGameWideOffer("id", "", [], []);
+        offerService.RequestGameWideOffer(RequestId, "", [], []);
         WaitFor(() => _events.Count == 3);
         Assert.True(Console.Contains("QID retrieval failed"));
     }
@@ -167,7 +172,7 @@ public sealed class OfferTests : StudioClientTest
         var attributes = new Dictionary<string, object?> { ["pets"] = 3 };
         for (var requestCount = 1; requestCount <= 2; requestCount++)
         {
-            assignmentService.RequestAssignment("id", attributes, [new() { ["experiment"] = SpringSale }]);
+            assignmentService.RequestAssignment(RequestId, attributes, [new() { ["experiment"] = SpringSale }]);
             WaitFor(() => _events.Count == requestCount);
         }
 
@@ -182,11 +187,10 @@ public sealed class OfferTests : StudioClientTest
     {
         ServiceLocator.Instance.GetService<ICRMService>().SetUserAttributesEnabled(true);
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "user-attributes" });
-        LoadAssignmentService().RequestAssignment("id", [], [new() { ["experiment"] = SpringSale }]);
+        LoadAssignmentService().RequestAssignment(RequestId, [], [new() { ["experiment"] = SpringSale }]);
         WaitFor(() => _events.Count == 1);
 
-        // The event contains the ID of the request and the name of the variant.
-        Assert.StartsWith("id offer", _events[0], StringComparison.Ordinal);
+        Assert.StartsWith($"{RequestId} offer", _events[0], StringComparison.Ordinal);
     }
 
     /// <summary>
@@ -200,7 +204,7 @@ public sealed class OfferTests : StudioClientTest
     [InlineData("winter", "failed ")]
     public void GameWideOffersArriveInOneEvent(string experimentFilter, string expectedEvent)
     {
-        LoadOfferService().RequestGameWideOffer("id", experimentFilter, [], []);
+        LoadOfferService().RequestGameWideOffer(RequestId, experimentFilter, [], []);
         WaitFor(() => _events.Count > 0);
         Assert.Equal([expectedEvent], _events);
     }
@@ -230,7 +234,7 @@ public sealed class OfferTests : StudioClientTest
         const int genericErrorCode = 10000;
         var results = new List<string>();
         adapter.GetAssignments(
-            "id",
+            RequestId,
             playerId,
             new PallixGetAssignmentsRequest(),
             (_, _, _) => results.Add("succeeded"),

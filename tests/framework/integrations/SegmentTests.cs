@@ -36,6 +36,8 @@ public sealed class SegmentTests : StudioClientTest
         Backend.Records<string[]>("segments").Set(PlayerId, []);
         Assert.True(FetchSegments());
         Assert.Empty(_service.GetUserSegments());
+
+        // Empty lists are not reported.
         Assert.Equal(["""segment ["a","b"]"""], TrackedEvents);
     }
 

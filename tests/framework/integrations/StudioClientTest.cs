@@ -15,7 +15,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Runs clients of the studio against its embedded backend.</summary>
+/// <summary>Base class for tests of the studio's web service clients, using the embedded backend.</summary>
 public abstract class StudioClientTest : NetworkTest
 {
     private BackendServer? _server;

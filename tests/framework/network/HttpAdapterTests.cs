@@ -92,6 +92,8 @@ public sealed class HttpAdapterTests : NetworkTest
         adapter.Get(EggsUrl, response => responseWithHeaders = response, includeHttpHeadersInCallback: true);
         WaitFor(() => responseWithHeaders != null);
         Assert.Equal("egg", responseWithHeaders!.Body);
+
+        // The server sends this header with each response.
         Assert.Equal("farm", responseWithHeaders.Headers!["from"]);
     }
 
@@ -152,6 +154,8 @@ public sealed class HttpAdapterTests : NetworkTest
 
         ServerResponse = (200, new string(' ', WebGateway.MaxResponseSize + 1));
         await AssertFails(() => adapter.Get(EggsUrl));
+
+        // Only this request has reached the server.
         Assert.Single(ReceivedRequests);
 
         SunsetActivation.State = SunsetState.Phase2;

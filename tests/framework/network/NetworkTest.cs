@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Framework.Tests.Network;
 
-/// <summary>Runs the engine with a simulated server, which records all requests and returns the response that a test sets.</summary>
+/// <summary>Base class for tests with a simulated server, which records all requests and returns the response that a test sets.</summary>
 public abstract class NetworkTest : IDisposable
 {
     private static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);

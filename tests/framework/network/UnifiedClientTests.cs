@@ -69,6 +69,7 @@ public sealed class UnifiedClientTests : NetworkTest
         WaitFor(_client.Fetch(request));
         WaitFor(_client.Fetch(request));
 
+        // The header "secret-of-the-base" comes from a private property of the request's base class.
         const string expectedRequest =
             "GET https://farm.example/hill/eggs?fresh=True|farm=hill fresh=True secret-of-the-base=egg Authorization=Bearer abc|";
         Assert.Equal([expectedRequest, expectedRequest], ReceivedRequests);

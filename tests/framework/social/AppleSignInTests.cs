@@ -43,8 +43,11 @@ public sealed class AppleSignInTests : AppleSignInTest
     {
         RespondWith(static login => login.Succeed(CreateCredential("another state")));
         SignIn();
+
+        // This response has no state.
         RespondWith(static login => login.Succeed(new AppleCredential("ada")));
         SignIn();
+
         Assert.Empty(_results);
         Assert.False(Apple.IsBound());
 
@@ -194,7 +197,7 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 }
 
-/// <summary>Provides the Apple sign-in service with the embedded backend.</summary>
+/// <summary>Base class for tests of signing in with Apple, using the embedded backend.</summary>
 public abstract class AppleSignInTest : Bridge.BackendTest
 {
     static AppleSignInTest() => Environment.SetEnvironmentVariable("ORCHADO_TRANSFERS_SECRET", "the transfers-secret");

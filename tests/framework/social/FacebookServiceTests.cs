@@ -23,11 +23,11 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.False(service.IsBound());
         SignIn();
         WaitFor(() => service.GetFriends() != null);
-        Assert.Equal("1001", service.GetMe()!.Id);
+        Assert.Equal(AdaId, service.GetMe()!.Id);
         Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
         Assert.True(service.GetMe()!.IsSelf());
         Assert.Equal(["Bruno Barley", "Cleo Clover"], service.GetFriends()!.Select(static friend => friend.Name));
-        Assert.Equal("1002", service.GetFriend("1002")!.Id);
+        Assert.Equal(BrunoId, service.GetFriend(BrunoId)!.Id);
     }
 
     /// <summary>The next start restores the session, and renews it if its token has expired.</summary>
@@ -73,6 +73,8 @@ public sealed class FacebookServiceTests : SocialTest
         Reachability.IsDisconnected = true;
         var service = StartFacebook();
         Host.RunFrames(5);
+
+        // The account is still linked, but has no valid session.
         Assert.True(service.IsBound());
         Assert.False(service.IsLoggedIn());
     }
@@ -129,8 +131,10 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.True(service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken());
         Assert.Equal(Network.CurrentIdentityToken!.Text, service.GetCurrentAccessToken());
         Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
-        Assert.Contains("\"middle_name\":null", service.GetMe()!.RawData!, StringComparison.Ordinal);
         Assert.Null(service.GetFriends());
+
+        // The profile contains all fields, even if the player has no middle name.
+        Assert.Contains("\"middle_name\":null", service.GetMe()!.RawData!, StringComparison.Ordinal);
         Assert.True(Console.Contains("user_friends permission removed"));
     }
 
@@ -198,17 +202,23 @@ public sealed class FacebookServiceTests : SocialTest
         var service = StartFacebook("user_friends");
         SignIn();
         string[]? recipients = null;
-        service.SendAppRequest("Help!", ["1003"], new { gift = "egg" }, filters: null, excludeIds: null, ids => recipients = ids, null);
-        Host.Run(0.5);
-        WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
-        Host.Run(0.3);
-        var sendButton = Scene.FindAll<Button>().Single(static button =>
-            button.Object.GetAllInChildren<Label>(includeInactive: true).Any(static label => label.Text == "Send"));
-        Host.Tap(sendButton.Object);
-        Host.Tap(sendButton.Object);
+        service.SendAppRequest("Help!", [CleoId], new { gift = "egg" }, filters: null, excludeIds: null, ids => recipients = ids, null);
+        var sendButton = WaitForSendButton();
+        Host.Tap(sendButton);
+        Host.Tap(sendButton);
         WaitFor(() => recipients != null);
-        Assert.Equal(["1003"], recipients!);
+        Assert.Equal([CleoId], recipients!);
         Assert.Single(Backend.Records<object>("network requests").All());
+
+        SceneObject WaitForSendButton()
+        {
+            // The dialog opens, loads the friends and then changes its size.
+            Host.Run(0.5);
+            WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
+            Host.Run(0.3);
+            return Scene.FindAll<Button>().Single(static button =>
+                button.Object.GetAllInChildren<Label>(includeInactive: true).Any(static label => label.Text == "Send")).Object;
+        }
     }
 
     /// <summary>

@@ -27,12 +27,14 @@ public sealed class GraphTests : SocialTest
         {
             if (operation == nameof(ISocialNetwork.CallApi))
             {
-                var onResponse = (Action<SocialResponse>)arguments[3]!;
+                var onResponse = (Action<SocialResponse>)arguments[^1]!;
                 onResponse(new SocialResponse(Raw: responseBody));
             }
 
             return null;
         });
+
+        // Each of these objects sends its request when it is created.
         var failureCount = 0;
         _ = new GetMe(limitedLogin: false, static _ => Assert.Fail("There is no profile."), _ => failureCount++, detailed: false);
         _ = new GetFriends(limitedLogin: false, static _ => Assert.Fail("There are no friends."), _ => failureCount++);
@@ -73,7 +75,7 @@ public sealed class GraphTests : SocialTest
         SignIn();
         WaitFor(() => service.GetFriends() != null);
         var scores = Backend.Records<long>("network scores");
-        scores.Set("1003", 900);
+        scores.Set(CleoId, 900);
         WaitForCallback(onComplete => service.SetScore(500, onComplete, null));
 
         _ = TakeRequestedPaths();
@@ -81,7 +83,7 @@ public sealed class GraphTests : SocialTest
         Assert.Equal(500, GetPlayerScore());
         Assert.Single(TakeRequestedPaths());
 
-        scores.Set("1001", 700);
+        scores.Set(AdaId, 700);
         Assert.Equal(500, GetPlayerScore());
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(700, GetPlayerScore());
@@ -112,14 +114,14 @@ public sealed class GraphTests : SocialTest
         var service = StartFacebook("user_friends");
         SignIn();
         WaitForCallback(onComplete => service.SetScore(0, onComplete, null));
-        WaitForCallback(onFailure => service.GetScore("1002", null, onFailure));
+        WaitForCallback(onFailure => service.GetScore(BrunoId, null, onFailure));
     }
 
     /// <summary>After a limited login, the game may load only the player's own picture.</summary>
     [Theory]
-    [InlineData(false, "1002", true)]
-    [InlineData(true, "1002", false)]
-    [InlineData(true, "1001", true)]
+    [InlineData(false, BrunoId, true)]
+    [InlineData(true, BrunoId, false)]
+    [InlineData(true, AdaId, true)]
     public void OnlyPicturesOfPermittedPeopleAreLoaded(bool isTrackingDenied, string personId, bool isPermitted)
     {
         IsTrackingDenied = isTrackingDenied;
@@ -152,7 +154,7 @@ public sealed class GraphTests : SocialTest
         using var bitmap = new SKBitmap(size, size);
         var responseBody = format == null ? "no picture"u8.ToArray() : bitmap.Encode(format.Value, quality: 90).ToArray();
         WebGateway.Handler = new PictureServer(responseBody);
-        Assert.Equal(isAccepted ? (size, size) : null, LoadPicture(service, "1002"));
+        Assert.Equal(isAccepted ? (size, size) : null, LoadPicture(service, BrunoId));
     }
 
     /// <summary>Loads the picture of a person and returns its size, or null if this failed.</summary>

@@ -16,11 +16,11 @@ public sealed class SignInWrapperTests : SocialTest
     public void ASignInThroughThePublisherIsReported()
     {
         var (publisherNetwork, events) = LoadPublisherNetwork();
-        Assert.Equal("1001", WaitFor(publisherNetwork.Login(["email"])).AccessToken!.UserId);
+        Assert.Equal(AdaId, WaitFor(publisherNetwork.Login(["email"])).AccessToken!.UserId);
         WaitFor(() => events.Count == 2);
         Assert.Equal(["logged in", "profile loaded"], events);
         Assert.True(publisherNetwork.IsBound());
-        Assert.Equal("1001", publisherNetwork.GetPersistentUserId());
+        Assert.Equal(AdaId, publisherNetwork.GetPersistentUserId());
         Assert.Equal("Ada Appleyard", publisherNetwork.CurrentUser!.Name);
 
         publisherNetwork.Logout();
@@ -68,7 +68,7 @@ public sealed class SignInWrapperTests : SocialTest
         var isSignedIn = false;
         service.Login(() => isSignedIn = true, static reason => Assert.Fail($"{reason}"));
         WaitFor(() => isSignedIn && service.GetMe() != null);
-        Assert.Equal("1001", service.GetUserId());
+        Assert.Equal(AdaId, service.GetUserId());
         Assert.Equal(publisherNetwork.GetTokenString(), service.GetCurrentToken()!.GetTokenString());
 
         // The publisher's network provides neither friends, scores nor pictures.

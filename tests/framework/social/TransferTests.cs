@@ -27,6 +27,7 @@ public sealed class TransferTests : AppleSignInTest
             new JsonObject { ["oldSIWAId"] = "c", ["newSIWAId"] = "d", ["status"] = "FAILED" },
         ]);
 
+    /// <summary>The token is valid for one hour.</summary>
     [Fact]
     public void TheTokenIsStoredUntilItExpires()
     {
@@ -109,7 +110,7 @@ public sealed class TransferTests : AppleSignInTest
         void OnFailure() => result = "failed";
     }
 
-    /// <summary>Changes the responses that contain transfers.</summary>
+    /// <summary>Replaces a text in each response that contains transfers.</summary>
     private sealed class ResponseModifier(HttpMessageHandler server, string originalText, string changedText) : DelegatingHandler(server)
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

@@ -40,7 +40,7 @@ public sealed class UserServiceTests : IDisposable
     }
 
     [Fact]
-    public void TheIdSurvivesTheLossOfItsCopyInTheCache()
+    public void TheIdSurvivesTheLossOfEitherCopy()
     {
         var service = StartService();
         var id = service.GetUserId();
@@ -48,9 +48,12 @@ public sealed class UserServiceTests : IDisposable
         // Delete removes only the copy in the cache. The next start restores it from the preferences.
         service.Delete();
         Assert.Equal(id, StartService().GetUserId());
+
+        // The next start restores the copy in the preferences from the cache.
         Preferences.Delete(StorageKey);
         Assert.Equal(id, StartService().GetUserId());
 
+        // An unreadable copy counts as lost.
         DamageCopyInCache();
         Assert.Equal(id, StartService().GetUserId());
     }

@@ -6,19 +6,19 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Compares the table of countries with the platform's data.</summary>
+/// <summary>Compares the table of countries with the data of .NET.</summary>
 public sealed class CountryTests
 {
-    /// <summary>Countries that the platform does not know or describes differently.</summary>
+    /// <summary>The codes of countries that .NET does not know or describes differently.</summary>
     private const string DifferentCountries = "AC AN AQ BL BT CC CS IC PS TA TL UK XK";
 
-    /// <summary>Countries for which the platform has no culture, or none with their own code.</summary>
+    /// <summary>The codes of countries for which .NET has no culture, or none with the same code.</summary>
     private const string CountriesWithoutCulture = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]
-    public void NamesAndCurrenciesMatchThePlatformsData()
+    public void NamesAndCurrenciesMatchTheDataOfDotNet()
     {
-        Wine.SkipTest("it does not know all countries.");
+        Wine.SkipTestIfRunning("it does not know all countries.");
         foreach (var country in CountryData.GetCountryInfoList())
         {
             Assert.True(country.IsValid());
@@ -43,7 +43,7 @@ public sealed class CountryTests
     [Fact]
     public void ThePlatformKnowsTheLocaleOfEachCountry()
     {
-        Wine.SkipTest("it does not know all countries.");
+        Wine.SkipTestIfRunning("it does not know all countries.");
         var cultures = CultureInfo.GetCultures(CultureTypes.SpecificCultures);
         foreach (var country in CountryData.GetCountryInfoList())
         {
@@ -67,6 +67,8 @@ public sealed class CountryTests
         var countries = CountryData.GetCountryInfoList();
         Assert.Equal(countryCount, countries.Count);
         Assert.Equal(countryCount, countries.Select(static country => country.CountryCode).Distinct().Count());
+
+        // For these countries, the table does not use the codes of the ISO standard.
         Assert.Equal("UK", countries.First(static country => country.Name == "United Kingdom").CountryCode);
         Assert.Equal("Clipperton Island", countries.First(static country => country.CountryCode == "CC").Name);
 

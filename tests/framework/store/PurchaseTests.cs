@@ -27,7 +27,7 @@ public sealed class PurchaseTests : StoreTest
         Deferral,
     }
 
-    public PurchaseTests() => Host.RunFrames(5);
+    public PurchaseTests() => WaitForShop();
 
     [Fact]
     public void APaymentIsConfirmedAndReportedAfterItsDelivery()
@@ -115,7 +115,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Empty(Steps);
         Host.Run(2);
         sendResponse();
-        Host.RunFrames(5);
+        WaitForShop();
         Assert.Equal(["ofac_iap_status did_timeout", "STORE_ERROR"], Steps);
     }
 
@@ -170,6 +170,7 @@ public sealed class PurchaseTests : StoreTest
         GameLoop.Quit();
         Assert.Empty(Steps);
 
+        // Start the program again.
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();
         RestartGame();
@@ -287,8 +288,10 @@ public sealed class PurchaseTests : StoreTest
         Host.Run(11);
         Store.RestorePurchases((isSuccessful, _) => Steps.Add($"restored: {isSuccessful}"));
         Assert.True(Store.isRestoringPurchases);
-        Host.RunFrames(5);
+        WaitForShop();
         Assert.Equal(["delivered barn", "confirmed barn", "restored: True"], Steps);
+
+        // The game has not committed the restored purchase yet.
         Assert.Single(PurchaseHandler.GetPurchaseItemList()!);
     }
 
@@ -340,7 +343,7 @@ public sealed class PurchaseTests : StoreTest
         Steps.Clear();
         Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
-        Host.RunFrames(5);
+        WaitForShop();
         Assert.Equal("confirmed barn", Steps[^1]);
     }
 

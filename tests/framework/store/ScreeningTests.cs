@@ -24,13 +24,13 @@ public sealed class ScreeningTests : BackendTest
     [InlineData("allowed", "LOOTBOX,SHOES", false, true, "enabled")]
     [InlineData("blocked", "", true, true, "blocked")]
     public void TheScreeningResultListsBlockedFeatures(
-        string result, string blockedFeatures, bool isPurchaseBlocked, bool isLootBoxBlocked, string expectedAnalyticsType)
+        string result, string blockedFeatures, bool isPurchaseBlocked, bool isLootBoxBlocked, string expectedStatus)
     {
         SetScreeningResult(result, blockedFeatures.Split(',', StringSplitOptions.RemoveEmptyEntries));
         var screenData = ScreenPlayer()!;
         Assert.Equal(isPurchaseBlocked, screenData.IsIAPBlocked);
         Assert.Equal(isLootBoxBlocked, screenData.IsLootBoxBlocked);
-        Assert.Equal([expectedAnalyticsType], _analytics.ReportedTypes);
+        Assert.Equal([expectedStatus], _analytics.ReportedStatuses);
     }
 
     [Fact]
@@ -41,7 +41,9 @@ public sealed class ScreeningTests : BackendTest
         AddFault(FaultKind.Refusing, "/iap/screen");
         Assert.False(ScreenPlayer()!.IsIAPBlocked);
         Assert.True(ScreenPlayer()!.IsLootBoxBlocked);
-        Assert.Empty(_analytics.ReportedTypes);
+
+        // Only results from the server are reported to analytics.
+        Assert.Empty(_analytics.ReportedStatuses);
 
         _qidService.ChangeQid();
         Assert.Null(ScreenPlayer());
@@ -108,13 +110,13 @@ public sealed class ScreeningTests : BackendTest
 
     private sealed class RecordingAnalytics : FakeAnalytics
     {
-        public List<string?> ReportedTypes { get; } = [];
+        public List<string?> ReportedStatuses { get; } = [];
 
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null)
         {
             if (name == "ofac_iap_status")
             {
-                ReportedTypes.Add(payload!["type"]);
+                ReportedStatuses.Add(payload!["type"]);
             }
         }
     }

@@ -21,7 +21,7 @@ public sealed class StoreOpeningTests : StoreTest
         Store.FetchProducts(static _ => throw new InvalidOperationException("An exception in one callback must not stop the others."));
         Store.FetchProducts(_results.Add);
         Store.FetchProducts(_results.Add);
-        Host.RunFrames(5);
+        WaitForShop();
         Assert.Equal([true, true], _results);
 
         // Later callers are notified immediately.
@@ -34,7 +34,7 @@ public sealed class StoreOpeningTests : StoreTest
     public void AnOpenStoreKnowsItsProducts()
     {
         Store.FetchProducts(_results.Add);
-        Host.RunFrames(5);
+        WaitForShop();
         var barn = Store.GetProductWithID(Barn)!.Value;
         Assert.Equal("$ 4.99", barn.priceText);
         Assert.Equal("4.99", barn.localPrice);
@@ -56,7 +56,7 @@ public sealed class StoreOpeningTests : StoreTest
             TrialPeriodText = "P7D",
         };
         Store.FetchProducts(_results.Add);
-        Host.RunFrames(5);
+        WaitForShop();
         var subscription = GetService<IStoreService>().GetSubscriptionInfo(Barn);
         Assert.Equal("$ 0.99", subscription.IntroductoryPrice);
         Assert.Equal(month, subscription.IntroductoryPricePeriod);
@@ -71,20 +71,20 @@ public sealed class StoreOpeningTests : StoreTest
     {
         Shop.HandleOpening = static _ => throw new InvalidOperationException("The key is lost.");
         Store.FetchProducts(_results.Add);
-        Host.RunFrames(5);
+        WaitForShop();
         Assert.Equal([false], _results);
         Assert.False(Store.isFetchingProducts);
 
         Shop.HandleOpening = static open => open();
         Store.FetchProducts(_results.Add);
-        Host.RunFrames(5);
+        WaitForShop();
         Assert.Equal([false, true], _results);
     }
 
     [Fact]
     public void AnImmediateResponseOfTheShopIsHandled()
     {
-        Host.RunFrames(5);
+        WaitForShop();
         Shop.HandleOpening = static open => open();
         RestartGame();
         Assert.True(Store.didFetchProducts);
@@ -96,7 +96,7 @@ public sealed class StoreOpeningTests : StoreTest
     [InlineData("No owner.", " - No owner.")]
     public void TheLogExplainsWhyTheStoreIsClosed(string? shopMessage, string expectedExplanation)
     {
-        Host.RunFrames(5);
+        WaitForShop();
         Logger.GlobalSettings.Level = LogLevel.Debug;
         Shop.HandleOpening = _ => Shop.ReportUnavailable(shopMessage);
         RestartGame();
@@ -109,7 +109,7 @@ public sealed class StoreOpeningTests : StoreTest
     [Fact]
     public void FailedAndCommittedPurchasesAreLogged()
     {
-        Host.RunFrames(5);
+        WaitForShop();
         Logger.GlobalSettings.Level = LogLevel.Debug;
         Shop.ReportFailure(Barn, PurchaseFailureReason.PaymentDeclined);
         AssertLoggedOnce("Purchase for product barn has failed, reason: PaymentDeclined");
@@ -124,28 +124,32 @@ public sealed class StoreOpeningTests : StoreTest
     [Fact]
     public void OnlineServicesAreRetriedWithoutBlockingTheShop()
     {
-        Host.RunFrames(5);
-        ContextBuilder.Create().BeginContext("NexoGamingService")
-            .PutData("NexoGamingServiceRetryUntilSuccess", true)
-            .PutData("NexoGamingServiceEnvironmentOverride", "staging");
-        var onlineServices = new UnreachableServices();
-        PlatformServices.OnlineServices = onlineServices;
-        RestartGame();
+        var onlineServices = RestartWithUnreachableServices();
         Assert.True(Store.didFetchProducts);
 
+        // An exception in a listener must not prevent the next attempt.
         GetService<INexoGamingService>().OnInitializationFailed +=
             static (_, _) => throw new InvalidOperationException("A broken listener.");
-        Host.Run(20);
 
-        // There is no environment "staging", so the setting has no effect.
-        Assert.Equal(
-            ["production", "production", "production", "production", "production"],
-            onlineServices.Starts.Select(static start => start.Environment));
+        // There are five attempts in this time.
+        Host.Run(20);
 
         // Each delay is 1.5 times as long as the previous one. The measured delays are rounded to quarters of a second.
         var delays = onlineServices.Starts.Zip(
             onlineServices.Starts.Skip(1), static (first, next) => (next.Time - first.Time).TotalSeconds);
         Assert.Equal([2, 3, 4.5, 6.75], delays.Select(static delay => Math.Round(delay * 4) / 4));
+    }
+
+    [Fact]
+    public void AnUnknownEnvironmentOfTheOnlineServicesIsIgnored()
+    {
+        var onlineServices = RestartWithUnreachableServices(environment: "staging");
+
+        // There are five attempts in this time.
+        Host.Run(20);
+        Assert.Equal(
+            ["production", "production", "production", "production", "production"],
+            onlineServices.Starts.Select(static start => start.Environment));
     }
 
     /// <summary>The expected values are null if the receipt cannot be read at all, and empty if only a value is missing.</summary>
@@ -165,6 +169,23 @@ public sealed class StoreOpeningTests : StoreTest
 
         var receiptObject = adapter.ParseReceiptObject(receipt);
         Assert.Equal(expectedOrderId, receiptObject == null ? null : receiptObject.androidReceipt?.jsonObject?.orderId ?? "");
+    }
+
+    /// <summary>Restarts the game with online services that cannot be reached. The game tries to start them again and again.</summary>
+    /// <param name="environment">The environment that the game's settings request, or null for the default one.</param>
+    private UnreachableServices RestartWithUnreachableServices(string? environment = null)
+    {
+        WaitForShop();
+        var settings = ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true);
+        if (environment != null)
+        {
+            settings.PutData("NexoGamingServiceEnvironmentOverride", environment);
+        }
+
+        var onlineServices = new UnreachableServices();
+        PlatformServices.OnlineServices = onlineServices;
+        RestartGame();
+        return onlineServices;
     }
 
     private void AssertLoggedOnce(string message) =>

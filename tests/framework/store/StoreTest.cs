@@ -10,7 +10,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Runs the store with a simulated shop, screening and analytics service, which record all steps in order.</summary>
+/// <summary>Base class for tests of the store. The simulated shop, screening and analytics services record all steps in order.</summary>
 public abstract class StoreTest : IDisposable
 {
     protected const string Seeds = "seeds";
@@ -56,8 +56,11 @@ public abstract class StoreTest : IDisposable
         ServiceLocator.Instance.Destroy();
         Steps.Clear();
         LoadServices();
-        Host.RunFrames(5);
+        WaitForShop();
     }
+
+    /// <summary>Runs the few frames that the shop needs to respond.</summary>
+    protected void WaitForShop() => Host.RunFrames(5);
 
     /// <summary>Buys a product as a game does: grants it first and then commits the purchase.</summary>
     protected void Buy(string productId)
@@ -71,7 +74,7 @@ public abstract class StoreTest : IDisposable
             },
             error => Steps.Add($"{error}"),
             () => Steps.Add("deferred"));
-        Host.RunFrames(5);
+        WaitForShop();
     }
 
     private void LoadServices()

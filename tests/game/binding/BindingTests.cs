@@ -237,6 +237,7 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(1, group.Alpha);
         Assert.Equal(1150, GetHeight());
 
+        // With a height of 0 or less, the popup adapts to its content.
         _context.SetValue("height", 0);
         _context.SetValue("list", "item.0,item.1");
         _host.RunFrames(2);

@@ -81,6 +81,8 @@ public sealed class BoostTests : IDisposable
     public void AnOfferStaysOpenUntilAVideoIsLoaded()
     {
         OpenOffer("seed");
+
+        // No video is loaded any more.
         GameServices.GetAdService().RewardedAd!.Destroy();
         PressOfferButton("rewarded");
         Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);

@@ -166,6 +166,7 @@ public sealed class ContextTests : IDisposable
     [Fact]
     public void WritingUnchangedValuesAllocatesNoMemory()
     {
+        // The first calls may allocate memory.
         for (var i = 0; i < 10; i++)
         {
             WriteSampleValues();

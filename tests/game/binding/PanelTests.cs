@@ -21,6 +21,10 @@ public sealed class PanelTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>
+    /// The timer shows when a seed becomes a plant, or when a plant is full. A seed grows for 30 seconds. On level 2, a plant bears 2
+    /// fruits every 20 seconds, and on level 3, it bears 3 fruits every 10 seconds.
+    /// </summary>
     [Theory]
     [InlineData(1, 0, 5, "00:25", " ", "Your plant is growing,\nplease wait...")]
     [InlineData(2, 2, 4, "00:36", "2/6", "Harvestable!")]
@@ -53,10 +57,10 @@ public sealed class PanelTests : IDisposable
     {
         var seed = _farm.Pool.CreateEntity().AddUnidentifiedCrop(CropUtils.CreateUnidentifiedCropData(1), newIsVisible: true);
         UiUtils.Crop.EnableItemInfoPanel(seed);
-        ExpectPanel(hasReward: false, "destroy", "??:??");
+        ExpectPanel(hasReward: false, sellText: "destroy", time: "??:??");
 
         UiUtils.Crop.EnableItemInfoPanel(_farm.AddCrop("tomato", level: 2));
-        ExpectPanel(hasReward: true, "sell", "01:00");
+        ExpectPanel(hasReward: true, sellText: "sell", time: "01:00");
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.harvestInfoContainer"));
 
         static void ExpectPanel(bool hasReward, string sellText, string time)
@@ -75,7 +79,7 @@ public sealed class PanelTests : IDisposable
         UiUtils.Crop.EnableItemInfoPanel(crop);
         Assert.Equal("Mystery", Ui.GetValue("itemInfoPanel.title"));
 
-        var unidentifiedImage = CropVisualFactory.Instance.GetCropImage("unidentified", 3, false);
+        var unidentifiedImage = CropVisualFactory.Instance.GetCropImage("unidentified", level: 3, hasSeedBoost: false);
         Assert.Equal(unidentifiedImage, Ui.GetValue("itemInfoPanel.plantImage"));
     }
 
@@ -133,13 +137,14 @@ public sealed class PanelTests : IDisposable
         Assert.False(CanBeFed());
 
         animal.isUnderConstruction = false;
-        animal.productAmount = 4;
+        animal.productAmount = _farm.Config.animals["cow"].capacity[0];
         UiUtils.Animal.UpdateInfoPanel();
         Assert.False(CanBeFed());
 
         static bool CanBeFed() => Ui.GetValue<bool>("animalInfoPanel.feedButtonContainer");
     }
 
+    /// <summary>The construction takes 100 seconds, and the pen can be sold for 25 gold.</summary>
     [Fact]
     public void ThePanelOfAPenShowsItsConstructionTimeAndSellPrice()
     {
@@ -156,15 +161,17 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
     }
 
+    /// <summary>On the first level, a bakery can only make three loaves of bread from four units of wheat.</summary>
     [Fact]
     public void ABuildingListsTheRecipesOfItsLevel()
     {
+        const int PanelHeightForOneRecipe = 770;
         _farm.Player.xpLevel = 2;
         _farm.SetProductAmount("wheat", 8);
         UiUtils.Building.EnableBuildingPanel(_farm.AddBuilding());
         Assert.Equal("ready", Ui.GetValue("building.popup.state"));
         Assert.Equal("building.popup.list.item.0", Ui.GetValue("building.popup.list"));
-        Assert.Equal(770, Ui.GetValue("building.popup.panelSize"));
+        Assert.Equal(PanelHeightForOneRecipe, Ui.GetValue("building.popup.panelSize"));
         Assert.Equal("selectable", GetRecipeValue("state"));
         Assert.Equal("true", GetRecipeValue("craftableState"));
         Assert.Equal("Create x3", GetRecipeValue("createText"));
@@ -264,6 +271,8 @@ public sealed class PanelTests : IDisposable
         UiUtils.Crop.EnableItemInfoPanel(crop);
         UiUtils.Animal.EnableInfoPanel(pen);
         UiUtils.Building.EnableBuildingPanel(oven);
+
+        // The first calls may allocate memory.
         Refresh(oven, times: 100);
         var allocatedBytes = Nexo.Tests.AllocatedMemory.Measure(() => Refresh(oven, times: 100));
         Assert.Equal(0, allocatedBytes);

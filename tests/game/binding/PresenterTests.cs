@@ -18,6 +18,8 @@ public sealed class PresenterTests : IDisposable
     /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to close the tooltip.</summary>
     private const int ClearActiveOrder = 2;
 
+    private const int OrderReward = 1200;
+
     private readonly ManualFarm _farm = new();
 
     private static Context Ui => UiUtils.uiContext;
@@ -62,6 +64,7 @@ public sealed class PresenterTests : IDisposable
         UiUtils.Player.UpdateGold();
         Assert.Equal(100, Ui.GetValue("player.gold"));
 
+        // The counter has moved half of the way from 100 to 400.
         _farm.Host.Run(0.5);
         Assert.InRange(Ui.GetValue<int>("player.gold"), 230, 270);
 
@@ -77,6 +80,8 @@ public sealed class PresenterTests : IDisposable
         const float ProgressInNewLevel = 0.1f;
         Ui.SetValue("player.xpProgress", 0.8f);
         _farm.Player.xpAfterCurrentLevel = PlayerUtils.xpForNextLevel() / 10;
+
+        // The bar fills up in 0.9 seconds. It then restarts, and reaches its new value in 0.8 seconds.
         UiUtils.Player.UpdateXp();
         _farm.Host.Run(0.85);
         Assert.InRange(GetShownProgress(), 0.95f, 1);
@@ -239,7 +244,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal("notReady", Ui.GetValue("order.tooltip.storage.1.state"));
         Assert.Equal(3, Ui.GetValue("order.tooltip.requirement.1.text"));
         Assert.Equal(false, Ui.GetValue("order.tooltip.requirement.2.active"));
-        Assert.Equal(1200, Ui.GetValue("order.tooltip.reward"));
+        Assert.Equal(OrderReward, Ui.GetValue("order.tooltip.reward"));
     }
 
     /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's card are rounded up.</summary>
@@ -301,6 +306,8 @@ public sealed class PresenterTests : IDisposable
         var challenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }, new() { type = "wheat", level = 3 }] };
         UiUtils.UpdateDailyChallengeMenu(challenge);
         Assert.Equal("dailychallenge.item.0,dailychallenge.item.1", Ui.GetValue("dailychallenge.list"));
+
+        // A crop is called a sprout on level 2, and a plant on level 3.
         ExpectItem(0, "sprout", isChecked: true, Material.Default);
         ExpectItem(1, "plant", isChecked: false, Material.Greyscale);
 
@@ -332,6 +339,10 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal("uitap", _farm.PlayedEffects[^1]);
     }
 
-    private static OrderData CreateOrder(params (string Product, int Amount)[] requirements) =>
-        new() { requirements = requirements.ToDictionary(r => r.Product, r => r.Amount), rewardGold = 1200, story = "{0} is hungry." };
+    private static OrderData CreateOrder(params (string Product, int Amount)[] requirements) => new()
+    {
+        requirements = requirements.ToDictionary(static requirement => requirement.Product, static requirement => requirement.Amount),
+        rewardGold = OrderReward,
+        story = "{0} is hungry.",
+    };
 }

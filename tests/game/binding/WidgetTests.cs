@@ -17,6 +17,8 @@ public sealed class WidgetTests : IDisposable
         var number = CreateAnimatedNumber();
         number.SetInt(100);
         _host.Run(0.3);
+
+        // The number is still on its way from 0 to 100.
         var lastNumber = GetVisibleNumber();
         Assert.InRange(lastNumber, 60, 75);
 
@@ -45,14 +47,15 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AListSpringsBackToItsRestPosition()
     {
+        const float RestX = -380;
         var list = CreateScrollingList();
-        list.SetContentPosition(new Vector2(-380, 0));
+        list.SetContentPosition(new Vector2(RestX, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
-        Assert.InRange(GetContentX(), -370, 0);
+        Assert.InRange(GetContentX(), RestX + 10, 0);
 
         _host.Run(6);
-        Assert.Equal(-380, GetContentX(), 0.5);
+        Assert.Equal(RestX, GetContentX(), 0.5);
 
         float GetContentX() => list.Content!.AnchoredPosition.X;
     }
@@ -60,14 +63,16 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void AListThatIsSpringingBackMovesToItsNewRestPosition()
     {
+        const float FirstRestX = -380;
+        const float NewRestX = -760;
         var list = CreateScrollingList();
-        list.SetContentPosition(new Vector2(-380, 0));
+        list.SetContentPosition(new Vector2(FirstRestX, 0));
         _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
         _host.Run(0.2);
-        list.SetContentPosition(new Vector2(-760, 0));
+        list.SetContentPosition(new Vector2(NewRestX, 0));
         _host.Run(6);
-        Assert.Equal(-760, list.Content!.AnchoredPosition.X, 0.5);
+        Assert.Equal(NewRestX, list.Content!.AnchoredPosition.X, 0.5);
     }
 
     [Fact]

@@ -86,6 +86,7 @@ public sealed class ShippedDataTests : IDisposable
     [Fact]
     public void EveryItemHasItsOwnImages()
     {
+        // Unidentified crops and construction sites have images as well.
         var config = _game.Config;
         Assert.Equal(
             config.crops.Values.Select(static crop => $"{crop.id} {crop.maxLevel}").Append("unidentified 3").Order(),

@@ -84,7 +84,7 @@ public sealed class AnimalTests : IDisposable
         UiUtils.Animal.SetCurrentAnimal(entity);
         AnimalUtils.SellAnimal(entity);
         AnimalUtils.SellAnimal(entity);
-        Assert.Equal(25, _farm.Player.softCurrency);
+        Assert.Equal(_farm.Config.animals["cow"].sellReward[0], _farm.Player.softCurrency);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("milk"));
     }
 
@@ -118,7 +118,7 @@ public sealed class AnimalTests : IDisposable
     }
 
     [Fact]
-    public void OnlyPensOfTheSameKindAndLevelMerge()
+    public void OnlyFinishedPensOfTheSameKindMerge()
     {
         var pen = _farm.AddAnimalPen("chicken").animal.data;
         Assert.True(AnimalUtils.IsMergeable(pen, _farm.AddAnimalPen("chicken", x: 2).animal.data));

@@ -107,7 +107,7 @@ public sealed class BuildingTests : IDisposable
         _farm.Player.softCurrency = 0;
         UiUtils.Building.SetCurrentBuilding(_farm.AddBuilding(x: 1, y: 1, level: 2));
         BuildingUtils.SellBuilding(_farm[1, 1]!);
-        Assert.Equal(70, _farm.Player.softCurrency);
+        Assert.Equal(_farm.Config.buildings["bakery"].sellPrice[1], _farm.Player.softCurrency);
         Assert.Null(_farm[1, 1]);
     }
 

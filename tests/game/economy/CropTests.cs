@@ -10,9 +10,7 @@ public sealed class CropTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    /// <summary>
-    /// A seed becomes a plant after 30 seconds. A plant of level 2 bears two fruits every 20 seconds and holds six.
-    /// </summary>
+    /// <summary>A seed becomes a plant after 30 seconds. A plant of level 2 bears two fruits every 20 seconds and holds six.</summary>
     [Theory]
     [InlineData(1, false, 0, 29, 1, 1, 0, 30)] // exactly the interval is not enough
     [InlineData(1, false, 0, 29, 1.5f, 2, 6, 0)] // a new plant is full, what is over is dropped
@@ -64,18 +62,20 @@ public sealed class CropTests : IDisposable
         // Growing takes 30 seconds, which is 15 seconds of game time with the boost. One more frame is needed, because the interval must be
         // exceeded.
         Assert.Equal(15.25f, Time.GameTime);
-        Assert.Equal(4.75f, _farm.Pool.seedBoost.timer);
+        const float RemainingBoostTime = 20 - 15.25f;
+        Assert.Equal(RemainingBoostTime, _farm.Pool.seedBoost.timer);
         Assert.Equal(2, CropUtils.GetDiscoveredLevel("tomato"));
 
-        seedBoostSystem.AddSeedBoostTime(4.75f);
+        seedBoostSystem.AddSeedBoostTime(RemainingBoostTime);
         Assert.False(_farm.Pool.hasSeedBoost);
     }
 
     [Fact]
     public void ABoughtSeedBoostIsPermanent()
     {
+        const int Permanent = -1;
         _farm.Player.hasPermanentSeedBoost = true;
-        _farm.Pool.ReplaceSeedBoost(-1);
+        _farm.Pool.ReplaceSeedBoost(Permanent);
         _farm.Host.RunFrames();
         _farm.CreateSystem<SeedBostSystem>().Execute();
 
@@ -106,6 +106,8 @@ public sealed class CropTests : IDisposable
         _farm.Player.hasPermanentSeedBoost = hasPermanentSeedBoost;
         var data = CropUtils.CreateUnidentifiedCropData(1);
         var unidentifiedCrop = CropUtils.CreateUnidentifiedCropEntity(_farm.Pool, new IntVector2(3, 1), data, isVisible: true);
+
+        // The highest level of an unidentified crop is 2.
         CropUtils.UpgradeCrop(unidentifiedCrop, amount: 1);
         Assert.Same(unidentifiedCrop, _farm[3, 1]);
 
@@ -117,6 +119,7 @@ public sealed class CropTests : IDisposable
         Assert.Equal(1, seed.crop.data.level);
         Assert.False(seed.crop.data.hasSeedBoost);
 
+        // A new plant is full.
         CropUtils.UpgradeSeedToPlant(seed);
         Assert.False(seed.isUnidentifiedSeed);
         Assert.Equal(6, seed.crop.data.fruitAmount);
@@ -131,6 +134,8 @@ public sealed class CropTests : IDisposable
         CropUtils.BuyCrop("tomato", level: 2, spendCoin: true);
 
         Assert.Equal(100 - 10 - 20, _farm.Player.softCurrency);
+
+        // The boost applies only to seeds, and the tomato is already a plant.
         Assert.True(CropUtils.GetCrop("wheat", level: 1)!.crop.data.hasSeedBoost);
         Assert.False(CropUtils.GetCrop("tomato", level: 2)!.crop.data.hasSeedBoost);
         Assert.Equal(["productpurchasedsmall", "productpurchasedsmall"], _farm.PlayedEffects);

@@ -33,6 +33,8 @@ public sealed class DailyChallengeTests : IDisposable
         _farm.Player.xpLevel = 2;
         _farm.Player.softCurrency = 0;
         var system = _farm.CreateSystem<DailyChallengeSystem>();
+
+        // Neither a second initialisation nor an update starts another challenge.
         system.Initialize();
         system.Initialize();
         system.Execute();
@@ -49,8 +51,10 @@ public sealed class DailyChallengeTests : IDisposable
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
-        // The rewards are 1.5 * 4 * 10 and 0.33 * 2 * 10, rounded down.
+        // The two plants consist of four and two seeds, which cost 10 gold each. The price is multiplied by 1.5 and 0.33, and rounded down.
         Assert.Equal(60 + 6, _farm.Player.softCurrency);
+
+        // A challenge with two orders is worth 25 experience points.
         Assert.Equal(25ul, _farm.Player.xpAfterCurrentLevel);
 
         // One of the two tomato plants is left.
@@ -85,6 +89,8 @@ public sealed class DailyChallengeTests : IDisposable
     {
         var expiredCount = 0;
         _farm.Challenges.OnDailyChallengeExpired += () => expiredCount++;
+
+        // The default end date is long past.
         _farm.Player.dailyChallenge = new DailyChallenge { orders = [] };
         var system = _farm.CreateSystem<DailyChallengeSystem>();
         system.Execute();
@@ -92,7 +98,8 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(1, expiredCount);
     }
 
-    /// <summary>At level 2, a challenge has one or two orders. From level 3 on, it has three orders for crops of any level.</summary>
+    /// <summary>At level 2, a challenge has one or two orders. From level 3 on, it has three orders.</summary>
+    /// <param name="cropLevel">The level of all plants in the orders, according to the balance data of the tests.</param>
     [Theory]
     [InlineData(1, 1, new[] { "tomato" }, 2)]
     [InlineData(2, 2, new[] { "tomato", "wheat" }, 3)]
@@ -112,13 +119,14 @@ public sealed class DailyChallengeTests : IDisposable
     }
 
     [Fact]
-    public void AChallengeContainsOnlyAvailableCrops()
+    public void TheWeightsDetermineTheCropsOfAChallenge()
     {
         // The weights determine how often each crop is chosen, starting with the newest one. The second newest crop is wheat.
         _farm.Player.xpLevel = 3;
         _farm.Config.dailyChallenges.cropWeights = [0, 1, 0];
         Assert.Equal("wheat", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
 
+        // Without any weight, the challenge requires tomatoes.
         _farm.Config.dailyChallenges.cropWeights = [0, 0, 0];
         Assert.Equal("tomato", Assert.Single(DailyChallengeUtils.CreateDailyChallenge().orders).type);
     }

@@ -21,6 +21,8 @@ public sealed class DeliveryTests
         Assert.Equal(0, farm[3, 3]!.crop.data.fruitAmount);
         Assert.Equal(6 - order.requirements["tomato"], ProductUtils.GetNumberOfProduct("tomato"));
         Assert.Equal(goldBefore + order.rewardGold, farm.Player.softCurrency);
+
+        // A new player has the orders 1 to 4. The first one was delivered.
         Assert.Equal([2, 3, 4], farm.Player.orders.activeOrders.Select(static remainingOrder => remainingOrder.id));
     }
 }

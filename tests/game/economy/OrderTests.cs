@@ -6,6 +6,11 @@ namespace Game.Tests.Economy;
 
 public sealed class OrderTests : IDisposable
 {
+    /// <summary>
+    /// The ID of a late order. The next order arrives after 20, 30, 60 or 120 seconds if 0, 1, 2 or more orders are open.
+    /// </summary>
+    private const int LateOrderId = 50;
+
     private readonly ManualFarm _farm = new();
 
     private OrdersData Orders => _farm.Player.orders;
@@ -15,6 +20,7 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void ANewPlayerGetsFourOrdersAndMoreAfterTheLesson()
     {
+        // Neither another initialisation nor the passing time creates more orders.
         _farm.Orders.Init();
         _farm.Orders.Init();
         _farm.Host.Run(60);
@@ -84,7 +90,7 @@ public sealed class OrderTests : IDisposable
     {
         CompleteLessons();
         var oneYearAgo = Clock.UtcNow - TimeSpan.FromDays(365);
-        Orders.lastGivenOrderId = 50;
+        Orders.lastGivenOrderId = LateOrderId;
         AddOrders(2);
         Orders.nextGenerationTime = oneYearAgo;
 
@@ -102,7 +108,7 @@ public sealed class OrderTests : IDisposable
     public void AWrongClockDoesNotDelayOrders(int yearsOff)
     {
         CompleteLessons();
-        Orders.lastGivenOrderId = 50;
+        Orders.lastGivenOrderId = LateOrderId;
         AddOrders(1);
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(45);
         _farm.Host.Now = _farm.Host.Now.AddYears(yearsOff);
@@ -134,6 +140,8 @@ public sealed class OrderTests : IDisposable
     public void AFullStorageStillCreatesOrders()
     {
         _farm.Player.xpLevel = 3;
+
+        // For every third order, such as order 12, the game adds up the stored amounts. The sum must not overflow.
         Orders.lastGivenOrderId = 11;
         foreach (var id in _farm.Config.products.Keys)
         {
@@ -165,6 +173,7 @@ public sealed class OrderTests : IDisposable
     {
         Assert.Equal(["tomato"], _farm.Orders.getFailsafeItemTypes());
 
+        // Without wheat, neither the bakery nor the chickens can produce anything.
         _farm.Player.xpLevel = 3;
         _farm.AddBuilding();
         _farm.AddAnimalPen("chicken", x: 2);
@@ -204,6 +213,8 @@ public sealed class OrderTests : IDisposable
     public void AWeightedOrderContainsProductsFromTheStorage()
     {
         _farm.Player.xpLevel = 3;
+
+        // Every third order, such as order 12, prefers products of which the player has many.
         Orders.lastGivenOrderId = 11;
         foreach (var product in _farm.Config.products.Keys)
         {
@@ -237,14 +248,14 @@ public sealed class OrderTests : IDisposable
 
         var savedPlayer = SavedGame.ReadPlayer()!;
         Assert.Equal(2 * 20, savedPlayer.softCurrency);
-        Assert.Equal(8, savedPlayer.orders.activeOrders.Count);
+        Assert.Equal(10 - 2, savedPlayer.orders.activeOrders.Count);
     }
 
     [Fact]
     public void OnlyADeliveryFromAFullListRestartsTheCooldown()
     {
-        AddOrders(10);
-        Orders.lastGivenOrderId = 50;
+        AddOrders(OrderProvider.MaxOrders);
+        Orders.lastGivenOrderId = LateOrderId;
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5);
         _farm.SetProductAmount("tomato", 6);
         Assert.True(_farm.Orders.tryCompleteQuest(1));
@@ -258,7 +269,7 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void AVideoCreatesOrdersImmediately()
     {
-        Orders.lastGivenOrderId = 50;
+        Orders.lastGivenOrderId = LateOrderId;
         AddOrders(8);
         _farm.Orders.bulkGenerate(3);
 
@@ -271,10 +282,12 @@ public sealed class OrderTests : IDisposable
     public void TheTimeUntilTheListIsFullIsEstimated()
     {
         CompleteLessons();
-        Orders.lastGivenOrderId = 50;
+        Orders.lastGivenOrderId = LateOrderId;
         AddOrders(7);
         Orders.nextGenerationTime = Clock.UtcNow.AddSeconds(5.9);
         Assert.Equal(5, _farm.Orders.getNextOrderCooldownForAnalytics());
+
+        // Three orders are missing. The next one arrives in 5.9 seconds.
         Assert.Equal(TimeSpan.FromSeconds(5.9 + (2 * 120)), _farm.Orders.getCooldownUntilFullOrNull());
 
         // Without the fifth lesson, no orders are created automatically.
@@ -282,7 +295,10 @@ public sealed class OrderTests : IDisposable
         Assert.Null(_farm.Orders.getCooldownUntilFullOrNull());
     }
 
-    /// <summary>Only the last of the three orders is kept: the first needs an unknown product, and the second has expired.</summary>
+    /// <summary>
+    /// Three orders are stored. The first one needs an unknown product, and the second one has expired, so only the third one is kept. If
+    /// the data is damaged, no order is kept.
+    /// </summary>
     [Theory]
     [InlineData(true, new[] { 12 })]
     [InlineData(false, new int[0])]
@@ -310,7 +326,7 @@ public sealed class OrderTests : IDisposable
     [Fact]
     public void OrdersOfTheFirstVersionGetATimeForTheNextOrder()
     {
-        Orders.lastGivenOrderId = 50;
+        Orders.lastGivenOrderId = LateOrderId;
         AddOrders(1);
         Orders.version = 1;
         Orders.nextGenerationTime = default;
@@ -321,7 +337,10 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 
-    /// <summary>Only the position of a lesson in the data file matters, not its ID.</summary>
+    /// <summary>
+    /// A new player has four orders. Automatically created orders fill the list to ten within a day. Only the position of a lesson in the
+    /// data file matters, not its ID.
+    /// </summary>
     [Theory]
     [InlineData(3, 4)]
     [InlineData(4, 10)]

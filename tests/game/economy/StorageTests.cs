@@ -76,6 +76,7 @@ public sealed class StorageTests : IDisposable
             touchedItem.isHarvest = true;
         }
 
+        // The second run finds nothing to harvest.
         var system = _farm.CreateSystem<HarvestSystem>();
         system.Execute();
         system.Execute();
@@ -102,7 +103,7 @@ public sealed class StorageTests : IDisposable
         Assert.True(unidentifiedCrop.isDestroy);
         Assert.Null(_farm[1, 1]);
         Assert.Null(_farm[2, 1]);
-        Assert.Equal(20, _farm.Player.softCurrency);
+        Assert.Equal(_farm.Config.crops["tomato"].sellReward[2], _farm.Player.softCurrency);
         Assert.Equal(2, ProductUtils.GetNumberOfProduct("tomato"));
     }
 

@@ -15,8 +15,8 @@ internal static class BackendWaitExtensions
     private const int MaxSpeed = 5;
 
     /// <summary>
-    /// How far game time may run ahead while no request is pending. This avoids waiting for quick responses. For example, the developer
-    /// console requests news four times a second.
+    /// How far game time may run ahead of its maximum speed while no request is pending. The game then reaches its next request without
+    /// waiting. For example, the developer console requests news four times a second.
     /// </summary>
     private static readonly TimeSpan MaxLead = TimeSpan.FromSeconds(0.3);
 
@@ -27,8 +27,8 @@ internal static class BackendWaitExtensions
             game.WaitForBackend(() => GetVisibleTexts().Any(visibleText => visibleText.Contains(text, StringComparison.Ordinal)));
 
         /// <summary>
-        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/>
-        /// times as fast.
+        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="MaxSpeed"/> times
+        /// as fast.
         /// </summary>
         public void WaitForBackend(Func<bool> condition)
         {

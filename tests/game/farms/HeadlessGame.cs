@@ -19,8 +19,8 @@ using Xunit;
 namespace Game.Tests;
 
 /// <summary>
-/// The whole game without a window: all services, the menus, the shipped data and its own backend, controlled by simulated touches.
-/// The constructor returns when the farm has loaded.
+/// The whole game without a window: all services, the menus, the shipped data and its own backend, controlled by simulated touches. The
+/// constructor returns when the farm has loaded.
 /// </summary>
 internal sealed class HeadlessGame : TestFarm
 {
@@ -217,10 +217,21 @@ internal sealed class HeadlessGame : TestFarm
         Host.Now = startTime ?? Host.Now;
         NewPlayer.AcceptTerms(Host);
         WaitForStartupRequests();
-        RunUntil(static () => SavedGame.HasFarm, StartTimeoutSeconds);
+        RunUntil(HasFarmOrWait, StartTimeoutSeconds);
         WaitForStartupRequests();
         Host.RunFrames(3);
         EngineConsole.PrintFilter = null;
+
+        bool HasFarmOrWait()
+        {
+            if (Backend.Faults.All.Count == 0)
+            {
+                // The backend responds in real time. On a busy computer, a request would otherwise time out in game time.
+                WaitWhile(() => HasPendingRequests && !SavedGame.HasFarm);
+            }
+
+            return SavedGame.HasFarm;
+        }
     }
 
     /// <summary>
@@ -235,7 +246,8 @@ internal sealed class HeadlessGame : TestFarm
         var hasFaults = Backend.Faults.All.Count > 0;
 
         var hasLoggedIn = false;
-        ServiceLocator.Instance.GetService<IQdkService>().WhenLoggedIn(_ => hasLoggedIn = true, true);
+        ServiceLocator.Instance.GetService<IQdkService>()
+            .WhenLoggedIn(_ => hasLoggedIn = true, invokeImmediatelyOnPreviousLoginError: true);
 
         // If the farm appears before these requests have finished, the wait ends, and the caller waits again.
         WaitWhile(() => IsStarting() && HasFarm() == hadFarm, hasFaults ? 0.01 : MinFrameDuration);

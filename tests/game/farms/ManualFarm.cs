@@ -66,7 +66,7 @@ internal sealed class ManualFarm : TestFarm
         return item;
     }
 
-    /// <summary>Starts the menus, which the rules open, without letting time pass.</summary>
+    /// <summary>Runs the first frames, in which the menus start, without letting game time pass.</summary>
     private void StartMenus()
     {
         var frameDuration = Host.FrameDuration;

@@ -21,7 +21,7 @@ public enum PurchaseOutcome
     Failed,
 }
 
-/// <summary>A simulated shop that sells every product. The test decides how purchases end, and no player is blocked.</summary>
+/// <summary>A simulated shop that sells every product to every player. The test decides how purchases end.</summary>
 internal sealed class TestShop : IShop, IOpenShop
 {
     /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
@@ -30,7 +30,7 @@ internal sealed class TestShop : IShop, IOpenShop
     private IReadOnlyList<ShopArticle> _articles = [];
     private IShopListener? _listener;
 
-    /// <summary>The result of all purchases from now on.</summary>
+    /// <summary>The result of all future purchases.</summary>
     public PurchaseOutcome NextOutcome { get; set; } = PurchaseOutcome.Bought;
 
     /// <summary>

@@ -17,6 +17,7 @@ internal sealed class TutorialPlayer(HeadlessGame game)
         const double CheckInterval = 0.25;
         for (var remainingSeconds = timeoutSeconds; remainingSeconds > 0 && CurrentLesson == null; remainingSeconds -= CheckInterval)
         {
+            // The last button of a menu closes it.
             if (game.ActiveMenu != MenuType.InGame && game.Menus.activeMenu!.Object.GetAllInChildren<Button>() is [.., var closeButton])
             {
                 game.Host.Tap(closeButton.Object);

@@ -113,6 +113,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Show the first layer");
         _game.Host.Run(0.5);
         Tap("Refuse all");
+
+        // The buttons use only the mock platform.
         Assert.False(Outside.PlatformServices.ConsentPlatform.IsInitialized);
     }
 
@@ -128,6 +130,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
                 _game.Backend.Records<JsonNode>("experiments").Set(experiment, onlyVariant);
             }
 
+            // The player has already used the consent platform, so it does not ask them again.
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
             Preferences.SetInt("cmp_consent_collected", 1);
         });
@@ -149,6 +152,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void AGiftIsGrantedOnceEvenIfItIsSentAgain()
     {
         var goldBefore = _game.Player.softCurrency;
+
+        // The game cannot confirm the gift.
         _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Refusing) { Address = "redeem/gift/status" });
         Tap("Gifts");
         Tap("Create a gift");
@@ -200,8 +205,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
-    public void ModerationAndSegmentsAreStored()
+    public void ModerationSegmentsAndAttributesAreStored()
     {
+        // The expected values are those that the page suggests.
         Tap("Standing");
         Click("Save the segments");
         WaitForText("The backend has saved the change.");
@@ -220,19 +226,21 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void ACampaignLinkOpensTheWebStoreAndItsPurchasesReachTheFarm()
     {
+        const int GoldInChest = 8000;
         var goldBefore = _game.Player.softCurrency;
         Tap("Web store");
         Tap("Open a campaign link");
         WaitAndTap("Chest of gold");
         WaitAndTap("Pay $9.99");
         WaitAndTap("Back to the farm");
-        WaitForBackend(() => _game.Player.softCurrency == goldBefore + 8000);
+        WaitForBackend(() => _game.Player.softCurrency == goldBefore + GoldInChest);
         Assert.Equal([], _game.Errors);
     }
 
     [Fact]
     public void ACardPaymentReachesTheFarmOnce()
     {
+        const int GoldInChest = 8000;
         var goldBefore = _game.Player.softCurrency;
         Tap("Cards");
         Tap("Open the store");
@@ -244,7 +252,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Open the store");
         WaitForText("The store is open.");
         _game.Host.Run(1);
-        Assert.Equal(goldBefore + 8000, _game.Player.softCurrency);
+        Assert.Equal(goldBefore + GoldInChest, _game.Player.softCurrency);
     }
 
     [Fact]
@@ -370,7 +378,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         return responses;
     }
 
-    /// <summary>Returns whether there is a response. Closes any dialog that appears before it.</summary>
+    /// <summary>Returns whether the page shows the response to a call. Closes any dialog that appears before it.</summary>
     private bool HasResponseAfterClosingDialogs()
     {
         if (SceneObject.Find("answer") != null)
@@ -431,6 +439,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         {
             if (request.Headers.TryGetValues("Authorization", out var values))
             {
+                // Secrets are only recognised in JSON.
                 var token = string.Concat(values).Split(' ')[^1];
                 CollectSecrets($"\"token\":\"{token}\"");
             }

@@ -25,14 +25,15 @@ public sealed class DiscoveryTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <summary>The first merge of a kind creates a plant of level 3. Plants from level 8 on have golden fruit.</summary>
     [Theory]
-    [InlineData(2, 2, true)]
-    [InlineData(3, 3, false)]
-    [InlineData(6, 6, false)]
-    [InlineData(7, 7, true)]
-    public void OnlyNewCropsAndSpecialLevelsAreCelebrated(int discoveredLevel, int mergedLevel, bool isCelebrated)
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    [InlineData(6, false)]
+    [InlineData(7, true)]
+    public void OnlyTheFirstMergeAndHighLevelsAreCelebrated(int mergedLevel, bool isCelebrated)
     {
-        Merge(discoveredLevel, mergedLevel);
+        Merge(mergedLevel);
         Assert.Equal(MenuType.ItemDiscovered, _game.ActiveMenu);
         Assert.Equal(isCelebrated, _game.GetVisibleTexts().Contains("Lovely!"));
 
@@ -48,7 +49,7 @@ public sealed class DiscoveryTests : IDisposable
     [Fact]
     public void TheNextMoveClosesASmallDiscovery()
     {
-        Merge(discoveredLevel: 3, level: 3);
+        Merge(level: 3);
         AddTomato(CenterColumn + 1, level: 4);
         _game.Drag((CenterColumn + 1, Row), (CenterColumn, Row));
         _game.Host.RunFrames(3);
@@ -67,7 +68,7 @@ public sealed class DiscoveryTests : IDisposable
     [InlineData(2)]
     public void TheFarmCanBePlayedBelowACelebration(double secondsBeforeMove)
     {
-        Merge(discoveredLevel: 2, level: 2);
+        Merge(level: 2);
         _game.Host.Run(secondsBeforeMove);
         Assert.Contains("Lovely!", _game.GetVisibleTexts());
 
@@ -80,7 +81,7 @@ public sealed class DiscoveryTests : IDisposable
     [Fact]
     public void ATapAnywhereOnlyClosesTheCelebration()
     {
-        Merge(discoveredLevel: 2, level: 2);
+        Merge(level: 2);
         _game.Host.Run(1);
         _game.Tap(CenterColumn, Row);
         _game.Host.Run(0.5);
@@ -90,10 +91,10 @@ public sealed class DiscoveryTests : IDisposable
     private void AddTomato(int x, int level) =>
         CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, hasSeedBoost: false));
 
-    /// <summary>Merges two plants of the same level in the middle column.</summary>
-    private void Merge(int discoveredLevel, int level)
+    /// <summary>Merges two plants in the middle column. So far, the player has not grown a plant above this level.</summary>
+    private void Merge(int level)
     {
-        CropUtils.SetDiscoveredLevel("tomato", discoveredLevel);
+        CropUtils.SetDiscoveredLevel("tomato", level);
         AddTomato(CenterColumn - 1, level);
         AddTomato(CenterColumn, level);
         _game.Host.RunFrames(3);

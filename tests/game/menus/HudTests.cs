@@ -50,7 +50,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(expectedSpriteName, Assert.Single(spriteNames, static name => name.Contains("collect", StringComparison.Ordinal)));
     }
 
-    /// <summary>A wide window shows items beside the designed screen. Messages about these items appear there as well.</summary>
+    /// <summary>A wide window also shows items beside the portrait screen. Messages about these items appear there as well.</summary>
     [Fact]
     public void AMessageAppearsAboveItsItem()
     {

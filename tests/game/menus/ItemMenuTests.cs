@@ -86,14 +86,23 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Contains("not enough resources", _game.GetVisibleTexts());
         Assert.False(pen.animal.data.isActive);
 
-        // Production can be accelerated after feeding, without reopening the menu.
-        _game.WaitForRewardedVideo();
+        // Closes the message.
         _game.Menus.Pop();
         ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
         _game.Tap(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         Assert.True(pen.animal.data.isActive);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(config.animalFeed));
+    }
 
+    [Fact]
+    public void ProductionCanBeAcceleratedAsSoonAsTheAnimalsAreFed()
+    {
+        var config = AnimalUtils.GetAnimalConfig("cow");
+        ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
+        OpenPanelWithVideo(AddItem("cow").Item);
+        Assert.False(_game.GetMenu<AnimalInfoMenu>().AccelerateButton.Object.ActiveInHierarchy);
+
+        _game.Tap(_game.GetMenu<AnimalInfoMenu>().FeedButton);
         _game.Host.Run(0.5);
         Assert.True(_game.GetMenu<AnimalInfoMenu>().AccelerateButton.Object.ActiveInHierarchy);
     }
@@ -216,6 +225,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.RunFrames(5);
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
 
+        // A later tap starts the video.
         _game.Host.Run(1);
         _game.Tap(videoButton);
         _game.Host.RunFrames(5);
@@ -351,6 +361,7 @@ public sealed class ItemMenuTests : IDisposable
 
         if (isMinimized)
         {
+            // A tomato seed needs eight seconds.
             _game.Host.PauseFor(TimeSpan.FromSeconds(9));
         }
         else

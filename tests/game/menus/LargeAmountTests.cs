@@ -63,7 +63,8 @@ public sealed class LargeAmountTests : IDisposable
         var reward = card.GetAllInChildren<Label>().Single(
             static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
 
-        // The text is centred in its area, which may be wider or narrower than the text.
+        // The text is centred in its area, which may be wider or narrower than the text. The text shrinks to its smallest size if
+        // necessary.
         var area = GetWorldArea(reward.Object);
         var worldUnitsPerUnit = area.Width / reward.Object.Get<Rectangle>()!.Size.X;
         var smallestTextWidth = reward.GetCaretPosition(reward.Text.Length) * reward.MinFontSize / reward.FontSize * worldUnitsPerUnit;
@@ -96,6 +97,7 @@ public sealed class LargeAmountTests : IDisposable
         UiUtils.uiContext.SetValue("itemInfoPanel.accelerateButtonContainer", true);
         AssertNumbersFit();
 
+        // The question whether to sell the plant shows the price as well.
         _game.Tap(_game.GetMenu<ItemInfoMenu>().SellButton);
         _game.Host.Run(0.7);
         AssertNumbersFit();

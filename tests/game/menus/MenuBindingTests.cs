@@ -62,6 +62,8 @@ public sealed class MenuBindingTests : IDisposable
     {
         OpenActions[menu](_game);
         _game.Host.Run(1);
+
+        // Only these two elements belong to the HUD.
         Assert.Equal(menu is "display" or "order", _game.ActiveMenu == MenuType.InGame);
 
         var missingValues = _game.Menus.activeMenu!.Object.GetAllInChildren<ComponentBinding>(includeInactive: true)

@@ -118,6 +118,7 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void OnlyAnOverlayLeavesTheMenuBelowVisible()
     {
+        // The settings are an overlay, but the credits are not.
         _menus.PresentMenu(MenuType.Settings);
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Credits);
@@ -173,6 +174,8 @@ public sealed class MenuStackTests : IDisposable
         _host.RunFrames(2);
         menus.PopToRoot();
         Assert.Equal(MenuType.InGame, menus.activeMenu?.type);
+
+        // The shop is still open below the HUD, which cannot be closed.
         Assert.Null(menus.PresentMenu(MenuType.Shop));
         Assert.Equal(MenuType.InGame, menus.activeMenu?.type);
     }

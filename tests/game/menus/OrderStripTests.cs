@@ -149,11 +149,13 @@ public sealed class OrderStripTests : IDisposable
         GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(farthestCard, farthestCard.Area);
         _game.Host.Run(1.2);
         var arrow = SceneObject.Find("ui/onward")!;
-        Assert.InRange(GetScreenArea(arrow).Center.X, 44, Screen.Width - 44);
+        Assert.InRange(GetScreenArea(arrow).X, 0, Screen.Width - GetScreenArea(arrow).Width);
 
         _game.Tap("ui/onward");
         _game.Host.Run(0.6);
         Assert.Null(SceneObject.Find("ui/onward"));
+
+        // The order is visible now.
         Assert.InRange(GetScreenArea(GetCard(readyOrderIndex)).Right, 200, Screen.Width);
     }
 
@@ -197,6 +199,8 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.RunFrames(5);
         UiUtils.Order.UpdateOrderRewarded();
         _display.OrderRewarded.Click();
+
+        // The second click of a double click does not close the offer.
         _game.Host.Run(0.2);
         _display.OrderRewarded.Click();
         _game.Host.Run(0.5);
@@ -313,6 +317,8 @@ public sealed class OrderStripTests : IDisposable
         GameServices.GetOrders().bulkGenerate(OrderProvider.MaxOrders);
         _game.Host.Run(1.1);
         AssertAreLast(offerOfMoreOrders, timer);
+
+        // The starter pack and the daily challenge always come first.
         Assert.Equal(0, _display.StarterPackOfferItem.SiblingIndex);
         Assert.Equal(1, _display.DailyChallengeItem.Object.SiblingIndex);
 

@@ -11,6 +11,11 @@ namespace Game.Tests.Menus;
 public sealed class PackTests : IDisposable
 {
     private const string OwnedText = "Already yours";
+    private const string OrderLessonTrigger = "discovered_level2_tomato";
+
+    /// <summary>The time from the start of an offer to the start of the next one.</summary>
+    private static readonly TimeSpan OfferInterval = TimeSpan.FromDays(4);
+
     private readonly EventRecorder _events = new();
     private readonly TestShop _shop = new();
     private readonly HeadlessGame _game;
@@ -89,7 +94,7 @@ public sealed class PackTests : IDisposable
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         _game.ShowMenu(MenuType.Settings);
-        _game.Host.PauseFor(TimeSpan.FromDays(4));
+        _game.Host.PauseFor(OfferInterval);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
@@ -99,8 +104,8 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>
-    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed
-    /// in the meantime.
+    /// A new offer normally opens when the player returns to the game. It must not open when they return from a payment, because the
+    /// purchased product may be part of the pack.
     /// </summary>
     [Theory]
     [InlineData(PurchaseOutcome.Bought, false)]
@@ -110,7 +115,7 @@ public sealed class PackTests : IDisposable
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         _game.ShowMenu(MenuType.Shop);
-        _game.Host.PauseFor(TimeSpan.FromDays(4));
+        _game.Host.PauseFor(OfferInterval);
         _shop.NextOutcome = outcome;
         _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
         _game.Host.Run(0.7);
@@ -130,8 +135,8 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>
-    /// The purchase was approved while the game was closed, or the program crashed after the payment. The shop opens after the farm
-    /// has loaded.
+    /// The purchase was approved while the game was closed, or the program crashed after the payment. The shop reports it only after the
+    /// farm has loaded.
     /// </summary>
     [Fact]
     public void NoPackIsOfferedAfterAPurchaseWasCompletedWhileTheGameWasClosed()
@@ -141,8 +146,10 @@ public sealed class PackTests : IDisposable
         _shop.NextOutcome = PurchaseOutcome.Deferred;
         _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
         _game.Host.Run(0.7);
+
+        // The purchase is approved while the game is closed.
         _shop.UnconfirmedPurchases.Add(StoreConfig.RemoveAds);
-        _game.Restart(TimeSpan.FromDays(4), _shop.Install);
+        _game.Restart(OfferInterval, _shop.Install);
         _game.Host.Run(1.5);
         Assert.Equal(MenuType.PurchaseInformation, _game.ActiveMenu);
 
@@ -158,7 +165,7 @@ public sealed class PackTests : IDisposable
         _game.Host.Run(0.7);
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
         _game.WaitFor(static () => VXApp.IsWaitingForPlayer);
-        _game.Host.PauseFor(TimeSpan.FromDays(4));
+        _game.Host.PauseFor(OfferInterval);
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
@@ -250,10 +257,10 @@ public sealed class PackTests : IDisposable
     public void ClosingAnOfferStartsTheLessonAboutOrdersEvenWithoutARecordOfLessons()
     {
         _game.Player.tutorialData = null;
-        TutorialController.context.RemoveTrigger("discovered_level2_tomato");
+        TutorialController.context.RemoveTrigger(OrderLessonTrigger);
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
-        Assert.True(TutorialController.context.HasTrigger("discovered_level2_tomato"));
+        Assert.True(TutorialController.context.HasTrigger(OrderLessonTrigger));
     }
 
     /// <summary>Opens and closes a menu, because the HUD updates its offers when it becomes the topmost menu.</summary>

@@ -35,7 +35,8 @@ public sealed class RewardMenuTests : IDisposable
     {
         _game.ShowMenu(MenuType.LevelUp);
         _game.Host.Run(1.5);
-        _game.Host.Tap(new Vector2(60, 400));
+        var outsideThePanel = new Vector2(60, 400);
+        _game.Host.Tap(outsideThePanel);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.LevelUp, _game.ActiveMenu);
 

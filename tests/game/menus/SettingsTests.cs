@@ -146,7 +146,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
     }
 
-    /// <summary>Without any land, the screenshot shows the whole screen.</summary>
+    /// <summary>A screenshot shows the bought land, or the whole screen if no land is bought.</summary>
     [Theory]
     [InlineData(false, 1920)]
     [InlineData(true, 379)]
@@ -161,7 +161,10 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void RepeatedScreenshotsShareASingleTexture() => Assert.Same(TakeScreenshot(), TakeScreenshot());
 
-    /// <summary>A small farm is shown with the meadow beside it. If the farm is wider than the window, the image is lower.</summary>
+    /// <summary>
+    /// A small farm is shown with the meadow beside it, so the screenshot has the shape of the window. The screenshot of a large farm has
+    /// an even wider shape.
+    /// </summary>
     [Theory]
     [InlineData(1280, 800, false, 1200)]
     [InlineData(2560, 1080, false, 810)]
@@ -187,9 +190,13 @@ public sealed class SettingsTests : IDisposable
         _game.ShowMenu(MenuType.Credits);
         var credits = _game.GetMenu<CreditsMenu>().Credits.Rectangle;
         _game.Host.Run(1);
+
+        // After a second, the first lines are in the lower half of the screen.
         Assert.InRange(credits.ToScreen(credits.Area).Top, 400, 800);
 
         _game.Host.Run(18);
+
+        // After 19 seconds, the last lines are near the upper edge.
         Assert.InRange(credits.ToScreen(credits.Area).Y, Screen.Height - 600, Screen.Height);
         _game.Host.Run(2);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -207,6 +214,7 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void AScreenshotCanBeShared()
     {
+        // The screenshot shows the whole screen if no land is bought.
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = false);
         _game.Tap(_game.GetMenu<InGameMenu>().ScreenshotButton);
         _game.Host.Run(0.7);

@@ -29,18 +29,21 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void TappingASeedWithoutEnoughGoldShowsAMessage()
     {
-        _game.Player.softCurrency = 9;
+        var insufficientGold = _game.Config.crops["tomato"].purchaseCost[0] - 1;
+        _game.Player.softCurrency = insufficientGold;
         var seed = _game.GetMenu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
         var price = seed.GetInChildren<FeedbackAnimation>()!.Object.Get<Rectangle>()!;
         var initialPosition = price.AnchoredPosition;
         _game.Host.Tap(seed);
         _game.Host.Run(0.1);
+
+        // The price shakes before the message appears.
         Assert.NotEqual(initialPosition, price.AnchoredPosition);
 
         _game.Host.Run(1);
         Assert.Equal(initialPosition, price.AnchoredPosition);
         Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
-        Assert.Equal(9, _game.Player.softCurrency);
+        Assert.Equal(insufficientGold, _game.Player.softCurrency);
         Assert.All(["Info", "not enough gold!", "okay"], text => Assert.Contains(text, _game.GetVisibleTexts()));
         Assert.Contains("Don't have enough currency.", _game.Log);
     }
@@ -114,12 +117,14 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void TheShopOpensOnATabWithUnlockedItems()
     {
+        // Decorations are unlocked first, so the shop must open on their tab.
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
         _game.ShowMenu(MenuType.Shop);
         _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.RunFrames(3);
         Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);
 
+        // When the player returns, the last tab is open.
         _game.Player.xpLevel = _game.Config.buildings.Values.Min(static building => building.unlockLevel);
         _game.ShowMenu(MenuType.Shop);
         _game.Tap("Buildings");
@@ -259,13 +264,13 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
 
         // Without the offer to remove ads, the list of items is in its normal position.
-        var expectedY = isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight;
+        const int OffsetForOffer = 125;
+        var expectedY = isOwned ? 0 : OffsetForOffer - GameServices.GetAdManager().ReservedBannerHeight;
         Assert.Equal(expectedY, _game.GetMenu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     /// <summary>
-    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase
-    /// would succeed.
+    /// The shop may respond before the waiting popup covers the button. The second press must not buy the next, even better harvest.
     /// </summary>
     [Theory]
     [InlineData(false)]

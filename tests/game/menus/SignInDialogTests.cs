@@ -123,6 +123,7 @@ public sealed class SignInDialogTests : IDisposable
     [Fact]
     public void SigningInCanBeRepeatedIfTheNetworkDoesNotRespond()
     {
+        // The first request to the social network fails.
         _game.Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
         _game.Tap("Add the social network");
         WaitAndTap("The practice network is not responding.", "Try again");
@@ -134,6 +135,7 @@ public sealed class SignInDialogTests : IDisposable
     [Fact]
     public void OnlyActionsOfThePlayerOpenDialogs()
     {
+        // The backend requires a verification at the next two logins.
         _game.Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 2 });
         var refresh = Flow.RefreshLogin();
         _game.WaitForBackend(() => refresh.IsCompleted);

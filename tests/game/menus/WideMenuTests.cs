@@ -31,7 +31,7 @@ public sealed class WideMenuTests : IDisposable
 
         var list = _game.GetMenu<BuildingMenu>().listScrollView;
         var recipes = list.GetCurrentListItems().ConvertAll(static recipe => recipe.Object);
-        Assert.Equal(14, recipes.Count);
+        Assert.Equal(_game.Config.buildings["bakery"].recipes.GetLength(1), recipes.Count);
         Assert.All(recipes, recipe => Assert.True(list.Object.Get<ScrollView>()!.IsInView(recipe.Get<Rectangle>()!)));
 
         // The button does not cover the ingredients.
@@ -120,7 +120,9 @@ public sealed class WideMenuTests : IDisposable
         Assert.Equal(columnFromCenter, MathF.Sign(distanceToPanel));
     }
 
-    /// <summary>The camera moves to the middle of the farm and stops less than a pixel away from it.</summary>
+    /// <summary>
+    /// The camera may stop slightly to the left or to the right of the farm's centre. This must not decide where the menu opens.
+    /// </summary>
     [Theory]
     [InlineData(-0.0001f)]
     [InlineData(0.0001f)]
@@ -134,7 +136,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.True(GetPanelArea<LevelUpMenu>().Right < Screen.Width / 2f);
     }
 
-    /// <summary>If the farm fills the window, there is no meadow on which the panel could be displayed.</summary>
+    /// <summary>If the farm fills the window, there is no meadow for the panel, so it must not cover the plant.</summary>
     [Theory]
     [InlineData(-7)]
     [InlineData(0)]

@@ -20,6 +20,7 @@ public sealed class AdCrashTests
     [Fact]
     public void ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes()
     {
+        // The processes crash during the video, after the player has earned the reward, and after the game has granted it.
         foreach (var (moment, folder) in CrashingProcess.RunAll(WatchVideoAndCrash, ["Shown", "Earned", "Paid"]))
         {
             for (var start = 1; start <= 2; start++)
@@ -40,7 +41,10 @@ public sealed class AdCrashTests
         }
     }
 
-    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
+    /// <summary>
+    /// Runs in the process that is killed. Does nothing unless <see cref="ARewardIsGrantedAtMostOnceWheneverTheProcessCrashes"/> has
+    /// started this process.
+    /// </summary>
     [Fact(Explicit = true)]
     public void WatchVideoAndCrash()
     {

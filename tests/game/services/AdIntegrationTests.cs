@@ -85,10 +85,11 @@ public sealed class AdIntegrationTests : IDisposable
 
         _game.Restart(TimeSpan.FromMinutes(1));
 
-        // A slow backend delays the next start a little.
+        // Of the 300 seconds, 7 have passed before the restart and 60 afterwards. A slow backend delays the start a little.
         Assert.InRange(_game.Pool.seedBoost.timer, 220, 234);
     }
 
+    /// <summary>The player has earned the reward after eight seconds.</summary>
     [Theory]
     [InlineData(9, false, 987_654)]
     [InlineData(9, true, 987_654)]
@@ -112,7 +113,7 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Equal(goldBefore + expectedReward, _game.Player.softCurrency);
     }
 
-    /// <summary>Testers enable this option in the test console. It takes effect at the next start.</summary>
+    /// <summary>Testers choose this order in the test console. It takes effect at the next start of the game.</summary>
     [Fact]
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
     {
@@ -182,14 +183,16 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
-    /// <summary>Without any server, the names of the companies are unknown.</summary>
+    /// <summary>The names of the companies are also loaded from a server. They are unknown if no server can be reached.</summary>
+    /// <param name="unreachableService">A part of the addresses that cannot be reached. An empty string stands for all servers.</param>
     [Theory]
     [InlineData("optimize", "\"applovin\":false")]
     [InlineData("", "{}")]
     public void PlayersCountAsRefusingIfTheApplicableLawIsUnknown(string unreachableService, string expectedConsent)
     {
         _game.Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = unreachableService });
-        _game.Restart(configure: static () => Array.ForEach(["us_consent_applicable", "data_assignments_cache"], Preferences.Delete));
+        string[] cachedResponses = ["us_consent_applicable", "data_assignments_cache"];
+        _game.Restart(configure: () => Array.ForEach(cachedResponses, Preferences.Delete));
         WaitForConsents();
         Assert.Contains(expectedConsent, PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
@@ -227,7 +230,7 @@ public sealed class AdIntegrationTests : IDisposable
     private static string ConfigurationRequest =>
         WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
-    /// <summary>The body of requests to the ad servers, which describes the player.</summary>
+    /// <summary>The body that the next request to the ad servers would have. It contains data about the player.</summary>
     private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
     private static string FormatEvent((string Name, IDictionary<string, string?> Values) reportedEvent)

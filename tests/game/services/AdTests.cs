@@ -22,6 +22,9 @@ public sealed class AdTests : IDisposable
     private const string Video = "MOB_GROWLOOP_RWD";
     private const string Banner = "MOB_GROWLOOP_BAN";
 
+    /// <summary>The reported end of a session in which the player leaves the game, instead of watching an advertisement.</summary>
+    private const string PlayerHasLeft = "endg";
+
     /// <summary>The number of frames after which all simulated requests and callbacks are done.</summary>
     private const int FramesToSettle = 8;
 
@@ -54,7 +57,7 @@ public sealed class AdTests : IDisposable
 
     private static IEnumerable<string> ShownSlots => SimulatedAds.ShownAds.Select(static ad => ad.Slot);
 
-    /// <summary>The reported starts and ends of sessions, each with its type.</summary>
+    /// <summary>The reported starts and ends of sessions, each with its reason.</summary>
     private string Sessions
     {
         get
@@ -68,7 +71,7 @@ public sealed class AdTests : IDisposable
 
     /// <summary>
     /// After their first five orders, players see an interstitial after every third order. Experienced players see one after every second
-    /// order.
+    /// order. The pause between two interstitials is longer than this test.
     /// </summary>
     [Theory]
     [InlineData(5, 9, 0)]
@@ -108,6 +111,8 @@ public sealed class AdTests : IDisposable
     public void OrdersAndShopVisitsShareThePauseBetweenInterstitials()
     {
         _game.Player.orders.completedOrders = 50;
+
+        // An interstitial is due after two orders. The next one would be due after three shop visits, but it is too early.
         Repeat(Ads.ShowInterstitialFromOrder, count: 2);
         Ads.PrepareInterstitial();
         _game.Host.Run(30);
@@ -192,7 +197,8 @@ public sealed class AdTests : IDisposable
     }
 
     /// <summary>
-    /// Menu panels move up to make room for the offer below them. A banner pushes the gold display down, even while the banner is loading.
+    /// Menu panels move up to make room for the offer below them, and a banner pushes the gold display down. They must not overlap, even
+    /// while the banner is loading.
     /// </summary>
     [Theory]
     [InlineData(MenuType.Shop, AdOutcome.Succeeded)]
@@ -239,7 +245,7 @@ public sealed class AdTests : IDisposable
         UpdateAdSettings(settings => settings with { Viewer = viewer, Show = outcome });
         WatchVideo(() => rewardCount++);
         Assert.Equal(expectedRewardCount, rewardCount);
-        Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
+        Assert.Equal(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
         Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], SimulatedAds.ShownAds);
 
         // The next video does not grant the reward of this one.
@@ -266,7 +272,10 @@ public sealed class AdTests : IDisposable
         Assert.True(isSaved);
     }
 
-    /// <summary>An advertisement covers the game, which is paused and resumed. Afterwards, the player minimises the game.</summary>
+    /// <summary>
+    /// The advertisement ends one session, and the player ends the next one by minimising the game. Both ends are reported with their
+    /// reason.
+    /// </summary>
     [Theory]
     [InlineData(true, AdOutcome.Succeeded, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Succeeded, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
@@ -297,10 +306,12 @@ public sealed class AdTests : IDisposable
         _game.Host.RunFrames(FramesToSettle);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.NoResponse });
         ShowAdvertisement(isVideo, onReward: static () => Assert.Fail("A reward for nothing."));
-        Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
+        Assert.NotEqual(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.Succeeded });
+
+        // The game gives up waiting for the advertisement during this time.
         _game.Host.Run(100);
-        Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
+        Assert.Equal(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
         Assert.True(Ads.CanShowRewardedVideo());
         Assert.True(Ads.CanShowInterstitial());
 
@@ -326,6 +337,7 @@ public sealed class AdTests : IDisposable
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReportedInitialization);
 
+        // The timeout is 80 seconds.
         _game.Host.Run(81);
         Assert.True(GameServices.GetAdService().HasReportedInitialization);
         WatchVideo(static () => Assert.Fail("A reward for nothing."));
@@ -369,7 +381,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(1, rewardCount);
     }
 
-    /// <summary>The game draws this content itself, so there is nothing to remove.</summary>
+    /// <summary>Custom content consists of offers that the game draws itself, so disabling advertisements does not affect them.</summary>
     [Fact]
     public void CustomContentIsLoadedWhileAdvertisementsAreDisabled()
     {
@@ -381,6 +393,8 @@ public sealed class AdTests : IDisposable
         service.CustomContent!.OnLoaded += (_, args) => offers = args.Contents!;
         service.CustomContent.Load();
         _game.Host.RunFrames(FramesToSettle);
+
+        // The simulated network has three offers for each slot.
         Assert.Equal(["OFFERS", "OFFERS", "OFFERS"], offers.Select(static offer => offer.SlotName));
 
         Array.ForEach(offers, static offer => offer.Dispose());
@@ -388,7 +402,7 @@ public sealed class AdTests : IDisposable
         Assert.False(service.CustomContent.Exists());
     }
 
-    /// <summary>A prestitial has no placement in the game, so the log contains none.</summary>
+    /// <summary>A prestitial is not shown at a certain place in the game, so its log messages contain no placement.</summary>
     [Fact]
     public void APrestitialIsLoggedWithoutAPlacement()
     {

@@ -47,7 +47,7 @@ public sealed class BackendFailureTests
         Assert.False(SignInWhilePlaying(game));
     }
 
-    /// <summary>Merges two plants while a request is pending, and runs the game until the request has ended.</summary>
+    /// <summary>Merges two plants while the player is being signed in. Returns whether signing in has succeeded.</summary>
     private static bool SignInWhilePlaying(HeadlessGame game)
     {
         game.BuyAllTiles();
@@ -61,7 +61,7 @@ public sealed class BackendFailureTests
         game.AddCrop("tomato", level: 3, game.CenterColumn, Row);
         game.Host.RunFrames(3);
 
-        var token = game.Backend.Sessions.SignIn(player: 123, network: 47, TimeSpan.FromHours(1));
+        var token = game.Backend.Sessions.SignIn(playerId: 123, network: 47, TimeSpan.FromHours(1));
         var login = ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<ServiceClientBase>().SetSessionFromJwt(token);
         game.Drag((game.CenterColumn - 1, Row), (game.CenterColumn, Row));
         Assert.Equal(4, game[game.CenterColumn, Row]?.crop.data.level);

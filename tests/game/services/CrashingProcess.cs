@@ -22,8 +22,8 @@ internal static class CrashingProcess
     }
 
     /// <summary>
-    /// Runs a test in several processes at the same time, each of which kills itself at another moment. Returns the folders that they have
-    /// left, and deletes each folder when the next one is requested.
+    /// Runs a test in several processes at the same time. Each process kills itself at one of the given moments. Returns the folders in
+    /// which the games were saved, and deletes each folder when the next one is requested.
     /// </summary>
     public static IEnumerable<(string Moment, string Folder)> RunAll(Action test, IEnumerable<string> moments)
     {

@@ -17,6 +17,9 @@ public sealed class DataDeletionTests : IDisposable
 
     private string Folder => _game.Host.DataFolder;
 
+    /// <summary>The file that requests the deletion of the data at the next start.</summary>
+    private string DeletionRequest => Path.Combine(Folder, "erase pending");
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -80,22 +83,25 @@ public sealed class DataDeletionTests : IDisposable
         {
             Assert.Equal(lockedPath, Assert.Throws<FileInUseException>(() => new HeadlessHost(StartWithoutWaiting, Folder)).Path);
             Assert.Equal([], FindTraces());
-            Assert.True(File.Exists(Path.Combine(Folder, "erase pending")));
+            Assert.True(File.Exists(DeletionRequest));
         }
 
         _game.Restart();
         AssertNoTraces();
-        Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
+        Assert.False(File.Exists(DeletionRequest));
     }
 
-    /// <summary>The file may belong to another user, for example. The test simulates this with a folder of the same name.</summary>
+    /// <summary>
+    /// At the first start after a deletion was requested, the preferences cannot be deleted, for example because the file belongs to
+    /// another user. The test simulates such a file with a folder of the same name.
+    /// </summary>
     [Fact]
     public void ThePlayerIsNewEvenIfThePreferencesAreDeletedLater()
     {
         var preferences = Path.Combine(Folder, "preferences");
         var movedPreferences = Path.Combine(Folder, "kept");
         _game.Host.Dispose();
-        File.WriteAllText(Path.Combine(Folder, "erase pending"), "");
+        File.WriteAllText(DeletionRequest, "");
         File.Move(preferences, movedPreferences);
         Directory.CreateDirectory(preferences);
         Assert.Equal(preferences, Assert.Throws<FileInUseException>(() => new HeadlessHost(StartWithoutWaiting, Folder)).Path);
@@ -118,7 +124,7 @@ public sealed class DataDeletionTests : IDisposable
         _game.Player.softCurrency = 1234;
         _game.Restart();
         AssertNoTraces();
-        Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
+        Assert.False(File.Exists(DeletionRequest));
         Assert.NotEqual(_userId, GameServices.GetUserService().GetUserId());
         Assert.NotEqual(1234, _game.Player.softCurrency);
     }

@@ -105,6 +105,7 @@ public sealed class NotificationTests : IDisposable
     [InlineData(PermissionResult.DeniedPermanently, false)]
     public void APermanentlyDeniedPermissionIsNotRequestedAgain(PermissionResult firstResult, bool isRequestedAgain)
     {
+        // The permission was granted at the first start.
         Preferences.DeleteAll();
         Permissions.SimulatedResult = firstResult;
         _game.Restart(configure: () => Permissions.SimulatedResult = firstResult);

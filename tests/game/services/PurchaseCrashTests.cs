@@ -36,7 +36,10 @@ public sealed class PurchaseCrashTests
         }
     }
 
-    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
+    /// <summary>
+    /// Runs in the process that is killed. Does nothing unless <see cref="APaidPackIsGrantedOnceWheneverTheProcessCrashes"/> has started
+    /// this process.
+    /// </summary>
     [Fact(Explicit = true)]
     public void BuyPackAndCrash()
     {

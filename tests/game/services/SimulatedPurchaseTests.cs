@@ -12,6 +12,7 @@ namespace Game.Tests.Services;
 public sealed class SimulatedPurchaseTests : IDisposable
 {
     private const int InitialGold = 100;
+    private const int PackGold = 2500;
     private readonly HeadlessGame _game = new(configure: OpenShop);
 
     public SimulatedPurchaseTests()
@@ -29,7 +30,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
     {
         BuyStarterPack("Buy for $4.99");
         Assert.True(_game.Player.hasStarterPack);
-        Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);
+        Assert.Equal(InitialGold + PackGold, _game.Player.softCurrency);
 
         GameServices.DeleteDataFromDevice();
         _game.Restart(configure: OpenShop);
@@ -60,7 +61,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
         _game.Host.PressKeys(Key.DeveloperConsole);
         _game.Host.RunFrames(3);
         Assert.True(_game.Player.hasStarterPack);
-        Assert.Equal(InitialGold + 2500, _game.Player.softCurrency);
+        Assert.Equal(InitialGold + PackGold, _game.Player.softCurrency);
 
         _game.ShowMenu(MenuType.Settings);
         _game.Tap(_game.GetMenu<SettingsMenu>().CloseButton);

@@ -109,6 +109,8 @@ public sealed class StartTests
 
         host.Run(0.8);
         Assert.Contains("Still connecting ...", GetVisibleTexts());
+
+        // After three seconds, the game stops waiting for the device, and the dialog with the terms opens.
         host.Run(0.9);
         Assert.True(VXApp.IsWaitingForPlayer);
 
@@ -150,6 +152,7 @@ public sealed class StartTests
         using var assets = new CopiedAssets();
         using var host = new HeadlessHost(() =>
         {
+            // The player has accepted the terms.
             Preferences.SetInt("data_policy_terms_of_services_status", 1);
             assets.Use();
             if (isListed)
@@ -190,6 +193,8 @@ public sealed class StartTests
         game.Player.softCurrency = 1234;
         PlayerUtils.Save();
         GameServices.DeleteDataFromDevice();
+
+        // Otherwise, the game would be saved regularly and at each pause.
         game.Host.Run(SaveManager.SAVE_THRESHOLD + 1);
         game.Host.PauseFor(TimeSpan.FromMinutes(1));
         game.Restart();

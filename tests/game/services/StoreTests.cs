@@ -129,6 +129,8 @@ public sealed class StoreTests : IDisposable
         _game.Restart(configure: _shop.InstallWithConsumable);
         var snapshots = new List<(string Folder, string[] PaidProducts)>();
         _shop.OnPaid = TakeSnapshot;
+
+        // The game writes these two records during a purchase.
         GameServices.GetDB().AddListener("worlddatakey", (_, _) => TakeSnapshot());
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => TakeSnapshot());
         Buy(product);
@@ -182,7 +184,9 @@ public sealed class StoreTests : IDisposable
         Assert.Equal(goldBefore, Player.softCurrency);
     }
 
-    /// <summary>Both purchases remain in the list until the player has read the message about them.</summary>
+    /// <summary>
+    /// An approved purchase is stored until the player has read the message about it. A second one must not replace the first.
+    /// </summary>
     [Fact]
     public void TwoPurchasesThatAreApprovedTogetherAreBothGranted()
     {
@@ -281,6 +285,7 @@ public sealed class StoreTests : IDisposable
             complete();
         }
 
+        // Restored purchases are reported at once. The other purchases wait for the shop.
         Assert.Equal(["restored", "restored again", "first PURCHASE_CANCELLED", "other bought", "second waits"], responses);
 
         void Purchase(string product, string caller, PurchaseOutcome outcome)
@@ -351,10 +356,11 @@ public sealed class StoreTests : IDisposable
     /// <summary>Lists everything that the player has bought, and the gold that they have received.</summary>
     private string GetGrantedItems()
     {
+        const int Permanent = -1;
         var items = new Dictionary<string, bool>
         {
             ["ads"] = Player.hasRemoveAds,
-            ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == -1,
+            ["seeds"] = Player.hasPermanentSeedBoost && _game.Pool.seedBoost.timer == Permanent,
             [$"harvest x{Player.permanentHarvestMultiplier}"] = Player.permanentHarvestMultiplier > 1,
             [$"time x{Player.permanentTimeBoost}"] = Player.permanentTimeBoost > 1,
             ["starter pack"] = Player.hasStarterPack,

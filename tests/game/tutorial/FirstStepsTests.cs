@@ -44,6 +44,8 @@ public sealed class FirstStepsTests
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
         tutorialPlayer.CompleteLessons(maxCount: 5);
+
+        // The last lesson is about to appear, but the player continues to buy seeds.
         game.Host.Run(0.6);
         const int SeedPrice = 10;
         var goldBefore = PlayerUtils.game.player.softCurrency;
@@ -229,6 +231,8 @@ public sealed class FirstStepsTests
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
         tutorialPlayer.CompleteLessons();
+
+        // The player needs land and can afford it, and has reached the next level.
         PlayerUtils.EarnSoftCurrency(500);
         game.PlantAllButTwoTiles();
         PlayerUtils.AddXp((ulong)game.Config.orders.xpForNextLevel[1]);
@@ -244,6 +248,8 @@ public sealed class FirstStepsTests
 
         Assert.Contains("Storage1", startTimes.Keys);
         Assert.Contains("Land1", startTimes.Keys);
+
+        // Animals are not unlocked yet.
         Assert.DoesNotContain("Animal1", startTimes.Keys);
         var pauses = startTimes.Values.Zip(startTimes.Values.Skip(1), static (startTime, nextStartTime) => nextStartTime - startTime);
         Assert.All(pauses, static pause => Assert.True(pause > 60));

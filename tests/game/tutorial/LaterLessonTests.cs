@@ -33,6 +33,8 @@ public sealed class LaterLessonTests : IDisposable
     {
         _game.Player.softCurrency = LandPrice;
         StartLessons(LandLesson);
+
+        // The lesson would appear after a minute, but an open menu delays it.
         _game.Menus.PresentMenu(MenuType.Storage);
         _game.Host.Run(65);
         _game.Player.softCurrency = LandPrice - 2;
@@ -60,6 +62,7 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>The player's next tap would close the lesson before they have read it.</summary>
+    /// <param name="tapCount">The number of taps, one per second. They last longer than the usual delay of the lesson.</param>
     [Theory]
     [InlineData(LandLesson, 70)]
     [InlineData(SpaceLesson, 5)]
@@ -108,7 +111,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(CurrentLessonId);
     }
 
-    /// <summary>A lesson that appears just before the player's tap remains open.</summary>
+    /// <summary>The tap also closes the lesson, unless the lesson has only just appeared.</summary>
     [Fact]
     public void ThePlayerCanUseButtonsDuringALesson()
     {
@@ -206,8 +209,7 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     /// <summary>
-    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has
-    /// changed.
+    /// In a wide window, the UI element may be outside the portrait screen. The highlight follows it when the window is resized.
     /// </summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
@@ -242,6 +244,8 @@ public sealed class LaterLessonTests : IDisposable
         StartLessonAndWait(lesson);
 
         _game.Host.Run(1);
+
+        // Highlighted areas are relative to the centre of the screen.
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
         foreach (var element in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
         {
@@ -378,17 +382,19 @@ public sealed class LaterLessonTests : IDisposable
         Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
         StartLessons(MergeBuildingsLesson, "Unknown1");
-        Assert.Null(_tutorialPlayer.WaitForLesson(65));
+
+        // Neither lesson can start yet.
+        Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 65));
 
         var firstCell = new IntVector2(_game.CenterColumn - 2, 0);
         var secondCell = new IntVector2(_game.CenterColumn + 1, 5);
         var building = AddPenOrBuilding(id, firstCell);
         AddPenOrBuilding(id, secondCell);
         SetWorking(building, isWorking: true);
-        Assert.Null(_tutorialPlayer.WaitForLesson(3));
+        Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 3));
 
         SetWorking(building, isWorking: false);
-        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(3)?.id);
+        Assert.Equal(MergeBuildingsLesson, _tutorialPlayer.WaitForLesson(timeoutSeconds: 3)?.id);
         _game.Host.Run(1);
         foreach (var cell in new[] { firstCell, secondCell })
         {
@@ -418,11 +424,13 @@ public sealed class LaterLessonTests : IDisposable
         StartLessonAndWait(lesson);
 
         _game.Host.Run(1);
+
+        // The player closes the lesson without doing what it explains.
         _game.Host.Tap(_game.GetScreenPosition(_game.CenterColumn + 4, 0));
-        Assert.Null(_tutorialPlayer.WaitForLesson(100));
+        Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 100));
 
         RestartTutorial();
-        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(70)?.id);
+        Assert.Equal(lesson, _tutorialPlayer.WaitForLesson(timeoutSeconds: 70)?.id);
     }
 
     /// <summary>A narrow window shows only one of the buildings, and a hand that starts outside it would explain nothing.</summary>
@@ -480,11 +488,15 @@ public sealed class LaterLessonTests : IDisposable
         _game.Host.Run(3);
         _game.Menus.PresentMenu(MenuType.Shop);
         _game.Host.Run(1);
+
+        // Every order for bread calls this method, but only the first one may close the menus.
         OrderBalance.GetRequirementItemAmount("bread");
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
     }
 
-    /// <summary>A single plant in the middle of nine tiles leaves eight free tiles, but no square of four.</summary>
+    /// <summary>
+    /// A bakery needs a square of four free tiles. A plant in the middle of the nine tiles of a small farm leaves no such square.
+    /// </summary>
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]

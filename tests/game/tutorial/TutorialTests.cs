@@ -12,7 +12,7 @@ public sealed class TutorialTests
     public void LessonsAppearOneByOneWhenTheirConditionsAreMet()
     {
         using var lessonFarm = new LessonTestFarm(
-            CreateLesson("later", "tap_anywhere", conditions: "rain"), CreateLesson("first"), CreateLesson("second"));
+            CreateLesson("later", conditions: "rain"), CreateLesson("first"), CreateLesson("second"));
         lessonFarm.Run();
         Assert.Equal("first", LessonText);
 
@@ -48,8 +48,8 @@ public sealed class TutorialTests
     [InlineData("tap_anywhere", "outside", "button")]
     [InlineData("tap_anywhere", "escape", "button")]
     [InlineData("tap_highlight", "button", "outside")]
-    [InlineData("tap_highlight", "button", "hole")]
-    [InlineData("finger_down", "hole", "outside")]
+    [InlineData("tap_highlight", "button", "beside button")]
+    [InlineData("finger_down", "beside button", "outside")]
     [InlineData("merge", "merge", "outside")]
     [InlineData("merge", "merge", "button")]
     [InlineData("merge", "merge", "escape")]
@@ -105,7 +105,7 @@ public sealed class TutorialTests
     [Fact]
     public void OneTriggerCanCompleteSeveralLessons()
     {
-        var lessons = new[] { CreateLesson("first"), CreateLesson("second"), CreateLesson("third", "tap_anywhere", "never") };
+        var lessons = new[] { CreateLesson("first"), CreateLesson("second"), CreateLesson("third", conditions: "never") };
         lessons[0].completeWhen = "rain";
         lessons[1].completeWhen = "rain";
         using var lessonFarm = new LessonTestFarm(lessons);
@@ -121,7 +121,7 @@ public sealed class TutorialTests
     [Fact]
     public void ACompletedLessonIsSkippedAndUnlocksTheNextLesson()
     {
-        var lessons = new[] { CreateLesson("first"), CreateLesson("second", "tap_anywhere", "first_completed", "after_first") };
+        var lessons = new[] { CreateLesson("first"), CreateLesson("second", conditions: ["first_completed", "after_first"]) };
         lessons[0].isCompleted = true;
         using var lessonFarm = new LessonTestFarm(lessons);
         lessonFarm.Run();
@@ -191,6 +191,8 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("lesson");
         lesson.pauseGame = true;
+
+        // Elements that do not exist are ignored.
         lesson.hideUI = ["below the hole", "missing element"];
         using var lessonFarm = new LessonTestFarm(lesson);
         lessonFarm.Run();
@@ -209,7 +211,7 @@ public sealed class TutorialTests
             case "outside":
                 lessonFarm.TapOutsideHighlight();
                 break;
-            case "hole":
+            case "beside button":
                 lessonFarm.Tap(80, 80);
                 break;
             case "button":

@@ -56,7 +56,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal(4, _farm[3, row]?.crop.data.level);
     }
 
-    /// <summary>An item that makes space moves to its new position with an animation, during which it can be dragged again.</summary>
+    /// <summary>An item that is pushed aside moves to its new tile with an animation, during which it can be dragged again.</summary>
     [Fact]
     public void AnItemThatIsStillMovingCanBeDraggedAgain()
     {
@@ -104,8 +104,12 @@ public sealed class DraggingTests : IDisposable
         _farm.DragWithoutDropping(3, 3, 4, 2);
         _farm.Host.Run(0.5);
         var imageDuring = _farm.Host.RenderImage();
-        Assert.InRange(GetBrightnessChange(4, 4), 0.93f, 1);
-        Assert.InRange(GetBrightnessChange(2, 2), 1.15f, 2);
+
+        // The dragged tomato can merge with the other tomato, but not with the wheat.
+        var changeOfWheat = GetBrightnessChange(4, 4);
+        var changeOfOtherTomato = GetBrightnessChange(2, 2);
+        Assert.InRange(changeOfWheat, 0.93f, 1);
+        Assert.InRange(changeOfOtherTomato, 1.15f, 2);
 
         float GetBrightnessChange(int x, int y)
         {
@@ -170,7 +174,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Same(pond, _farm[5, 2]);
     }
 
-    /// <summary>Buildings are large, so the player rarely hits the centre. They can still be placed beside each other.</summary>
+    /// <summary>The player rarely drops a large building exactly on another one, so a partial overlap is enough.</summary>
     /// <param name="targetColumn">The column to which the lower-left corner is dragged. The other building begins in column 4.</param>
     /// <param name="targetRow">The row to which the lower-left corner is dragged. The other building begins in row 3.</param>
     [Theory]

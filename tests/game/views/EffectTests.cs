@@ -85,6 +85,8 @@ public sealed class EffectTests : IDisposable
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
+
+        // An empty text is a mistake in the game.
         FloatingTextManager.CreateFloatingText("", new Vector3(0, 100, 0), timeOnScreen: 1);
         var text = SceneObject.Find("tempTextGC")!;
         Assert.Equal("ERROR", text.Get<Label>()!.Text);

@@ -77,6 +77,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(4);
         Assert.Equal(initialSize, Size);
 
+        // The new land is higher, so the camera zooms out to show all of it.
         endActivity();
         _game.Host.Run(4);
         Assert.True(Size > initialSize * 1.3f);
@@ -99,6 +100,8 @@ public sealed class FarmCameraTests : IDisposable
             () => FarmCamera.ReserveBannerSpace(0.08f),
             () => _game.Host.Press(new Vector2(540, 1300)),
             () => _game.Host.Release(new Vector2(540, 1300)),
+
+            // The camera is checked before each action, so the last one does nothing.
             () => { },
         ];
         foreach (var action in actions)
@@ -214,7 +217,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(2);
     }
 
-    /// <summary>Starts something that keeps the player busy. Returns the action that ends it.</summary>
+    /// <summary>Starts an activity that keeps the player busy. Returns the action that ends it.</summary>
     private Action StartActivity(string activity, Vector2 meadowPosition)
     {
         switch (activity)

@@ -69,6 +69,8 @@ public sealed class InputTests : IDisposable
     {
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
         var harvester = ShowHarvesterButton();
+
+        // The player touches other land, a plant, the background and the harvester.
         Action[] touches =
         [
             () => _farm.Tap(4, 5),
@@ -162,7 +164,8 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void ItemsBesideTheScreenCanBeDraggedUnlessAMenuCoversThem()
     {
-        Drawing.SetWindow(new Rect(-1000, 0, 3080, 1920), 1);
+        const int SideWidth = 1000;
+        Drawing.SetWindow(new Rect(-SideWidth, 0, Screen.Width + (2 * SideWidth), Screen.Height), 1);
         foreach (var row in (int[])[3, 4])
         {
             var land = _farm.Pool.grid.tiles[9, row].tile.data;
@@ -249,6 +252,7 @@ public sealed class InputTests : IDisposable
             land.tile.data.isBought = land.tile.position.x is >= 2 and <= 7;
         }
 
+        // The land is slightly wider than this window.
         Drawing.SetWindow(new Rect(20, 0, 1040, 1920), 1);
         _farm.Host.Run(1);
 
@@ -326,7 +330,11 @@ public sealed class InputTests : IDisposable
         Assert.False(land.tile.data.isBought);
     }
 
-    /// <summary>A seed is often faster than the finger, which then taps the land behind it.</summary>
+    /// <summary>
+    /// A seed is often faster than the finger, which then taps the land behind it. Such taps hit different positions, but a player who
+    /// wants to buy the land taps the same position again.
+    /// </summary>
+    /// <param name="distanceOfSecondTap">The distance of the second tap from the other two, in world units.</param>
     [Theory]
     [InlineData(0.8f, false)]
     [InlineData(0.1f, true)]
@@ -491,7 +499,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, CameraX, 0.02f);
     }
 
-    /// <summary>The farm scrolls slowly enough to harvest on the way.</summary>
+    /// <summary>The farm scrolls slowly, so that the player can harvest at the same time.</summary>
     [Fact]
     public void TheHarvesterScrollsTheFarmOnlyAtTheEdge()
     {

@@ -116,9 +116,9 @@ public sealed class PoolTests : IDisposable
         Assert.Equal("crops/tomato-1", crops.GetCropImage(UnknownId, level: 1, hasSeedBoost: true).Name);
         Assert.Equal("fruits/tomato", crops.GetFruitImage(UnknownId)!.Name);
         Assert.Equal("fruits/tomato", ProductVisualFactory.Instance.GetProductImage(UnknownId).Name);
-        Assert.Equal("buildings/juicery-1", buildings.GetBuildingSprite(UnknownId, 3).Name);
-        Assert.Equal("buildings/juicery-tank-tomato", buildings.GetTankSprite("juicery", UnknownId, 3).Name);
-        Assert.Equal("animals/cow-pen-1", AnimalVisualFactory.Instance.GetPreviewSprite(UnknownId, 3).Name);
+        Assert.Equal("buildings/juicery-1", buildings.GetBuildingSprite(UnknownId, level: 3).Name);
+        Assert.Equal("buildings/juicery-tank-tomato", buildings.GetTankSprite("juicery", UnknownId, level: 3).Name);
+        Assert.Equal("animals/cow-pen-1", AnimalVisualFactory.Instance.GetPreviewSprite(UnknownId, level: 3).Name);
         Assert.Equal("ui/collectX1", UtilVisualFactory.Instance.GetSprite(UnknownId).Name);
     }
 }

@@ -68,7 +68,7 @@ public sealed class StandaloneInputTests : IDisposable
     }
 
     [Fact]
-    public void TheHarvesterFollowsTheFingerWhileItIsInUse()
+    public void ATapHarvestsOnlyWhileTheHarvesterIsInUse()
     {
         var harvester = _farm.GameModule.Add(new HarvestController { indicator = SceneObject.Create("harvester") });
         _farm.AddCrop("wheat", level: 3, x: 4, y: 3, fruitAmount: 2);

@@ -129,7 +129,8 @@ public sealed class ViewTests : IDisposable
         var view = _farm[3, 3]!.FindView<CropViewController>()!;
         var normalPosition = view.body.Object.LocalPosition;
         _farm.DragWithoutDropping(3, 3, 5, 5);
-        _farm.Host.Release(_farm.GetFingerPosition(5, 5) + new Vector2(30, 30));
+        var distanceFromTileCenter = new Vector2(30, 30);
+        _farm.Host.Release(_farm.GetFingerPosition(5, 5) + distanceFromTileCenter);
         _farm.Host.RunFrames(2);
         Assert.Equal(_farm.Pool.grid.tiles[5, 5].position.value, view.position);
         Assert.NotEqual(normalPosition, view.body.Object.LocalPosition);
@@ -303,6 +304,8 @@ public sealed class ViewTests : IDisposable
         bakery.building.data.activeRecipe = recipe;
         bakery.building.data.activeAmount = recipe.outputAmount[0];
         UiUtils.Building.SetCurrentBuilding(bakery);
+
+        // Close to a whole second, rounding errors could lead to different times.
         foreach (var elapsedSeconds in (float[])[1, 2.00001f, 2.99999f])
         {
             bakery.building.data.timer = elapsedSeconds;

@@ -18,6 +18,7 @@ public sealed class BoardTests : IDisposable
         var neighbour = _farm.Pool.grid.tiles[0, 3];
         Assert.False(neighbour.tile.data.isUnlocked);
 
+        // The tile costs 100 gold. Its neighbour is farther from the centre and costs 200 gold.
         _farm.Player.softCurrency = 150;
         GridUtils.PurchaseTile(tile);
         Assert.Equal(50, _farm.Player.softCurrency);
@@ -71,7 +72,10 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
     }
 
-    /// <summary>The tomatoes in the centre and in a corner of a new farm leave no free square of four tiles.</summary>
+    /// <summary>
+    /// At first, the two tomatoes on the nine tiles of a new farm leave no free square of four tiles. Moving one of them creates space at
+    /// two positions.
+    /// </summary>
     [Fact]
     public void EveryFreePositionForASizeIsFound()
     {

@@ -87,7 +87,7 @@ public sealed class DropTests : IDisposable
         Assert.Equal([pen, pen, pen, pen], [_farm[0, 1], _farm[1, 1], _farm[0, 2], _farm[1, 2]]);
     }
 
-    /// <summary>Cows eat tomatoes, but no wheat.</summary>
+    /// <summary>Cows eat tomatoes, but not wheat.</summary>
     [Theory]
     [InlineData("tomato", false, "Tap them to feed them!")]
     [InlineData("tomato", true, "They have just eaten!")]

@@ -13,6 +13,8 @@ public sealed class FarmTests
         var tomato = farm[3, 3]!;
         farm.Drop(farm[2, 2]!, 3, 3);
         farm.Drop(tomato, 4, 2);
+
+        // The tile costs 100 gold.
         farm.Player.softCurrency = 150;
         GridUtils.PurchaseTile(farm.Pool.grid.tiles[5, 3]);
         farm.Host.Run(25);

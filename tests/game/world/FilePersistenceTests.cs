@@ -55,6 +55,7 @@ public sealed class FilePersistenceTests : IDisposable
         dataOfFirstRun.SetFloat("speed", 1.5f, flush: false);
         dataOfFirstRun.SetLong("best", BestScore, flush: true);
 
+        // After the damage, the signature of the old file no longer matches.
         WriteSignedFile("""{"best": "1"}""");
         File.AppendAllLines(Path.Combine(_host.DataFolder, "persist"), ["damaged"]);
         var dataOfSecondRun = OpenData();

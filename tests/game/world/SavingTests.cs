@@ -72,6 +72,8 @@ public sealed class SavingTests : IDisposable
         PlayerUtils.Save();
         _farm.Player.softCurrency = 66;
         _farm.Player.dailyChallenge = failingChallenge;
+
+        // The game is saved every 30 seconds.
         _farm.Host.Run(31);
         Assert.Contains(_farm.Log, static message => message.StartsWith("The game could not be saved", StringComparison.Ordinal));
         Assert.Equal(1, _saveCount);
@@ -91,6 +93,8 @@ public sealed class SavingTests : IDisposable
         PlayerUtils.Save();
         SavedGame.DisableSaving();
         GameServices.GetDB().DeleteAll();
+
+        // Otherwise, the game would be saved every 30 seconds and at each pause.
         _farm.Host.Run(31);
         _farm.Host.PauseFor(TimeSpan.FromHours(1));
         _farm.Restart();
@@ -125,8 +129,8 @@ public sealed class SavingTests : IDisposable
     }
 
     /// <summary>
-    /// After an update, the game may be able to read the backed-up record again. It belongs to a player on level 10 with 777 gold. Since
-    /// the backup, the player has reached another level and owns 40 gold.
+    /// A backed-up record may become readable again after an update. It belongs to a player on level 10 with 777 gold, and replaces the
+    /// current record unless the current level is higher.
     /// </summary>
     [Theory]
     [InlineData(9, 777)]
@@ -136,6 +140,8 @@ public sealed class SavingTests : IDisposable
         _farm.Player.softCurrency = 777;
         _farm.Player.xpLevel = 10;
         PlayerUtils.Save();
+
+        // The game stores a backup under this key when it cannot read the player's record.
         var storage = GameServices.GetDB();
         storage.SetString("player_unreadable", storage.GetString(PlayerKey, null), flush: true);
 
@@ -153,7 +159,8 @@ public sealed class SavingTests : IDisposable
     }
 
     /// <summary>
-    /// Developers and tests create farms manually, without the rest of the game. The items of such a farm must be saved separately.
+    /// Developers and tests can create a farm without the rest of the game. The player and the items of such a farm are saved by separate
+    /// calls.
     /// </summary>
     [Fact]
     public void AManuallyCreatedFarmCanBeSaved()

@@ -17,11 +17,11 @@ internal sealed class AtlasBaker : IAssetBaker
         foreach (var (folder, drawings) in ReadDrawings(source))
         {
             var atlas = Path.Combine(target, folder + ".atlas");
-            var key = ComputeKey(drawings);
-            if (!IsUpToDate(atlas, key))
+            var contentHash = ComputeContentHash(drawings);
+            if (!IsUpToDate(atlas, contentHash))
             {
                 var (pages, sprites) = AtlasPacker.Pack(drawings);
-                ResourceBaker.WriteAtomically(atlas, stream => AtlasFile.Write(stream, key, pages, sprites));
+                ResourceBaker.WriteAtomically(atlas, stream => AtlasFile.Write(stream, contentHash, pages, sprites));
             }
 
             yield return atlas;
@@ -85,11 +85,11 @@ internal sealed class AtlasBaker : IAssetBaker
     private static string GetSpriteName(string source, string file) =>
         Path.ChangeExtension(Path.GetRelativePath(source, file), null).Replace('\\', '/');
 
-    private static bool IsUpToDate(string atlas, string key)
+    private static bool IsUpToDate(string atlas, string contentHash)
     {
         try
         {
-            return File.Exists(atlas) && AtlasFile.Read(atlas).Key == key;
+            return File.Exists(atlas) && AtlasFile.Read(atlas).Key == contentHash;
         }
         catch (Exception e) when (e is InvalidDataException or IOException or ArgumentException)
         {
@@ -98,7 +98,7 @@ internal sealed class AtlasBaker : IAssetBaker
     }
 
     /// <summary>Computes a hash of the sprites and of the baker's version. The atlas is rebuilt if the hash has changed.</summary>
-    private static string ComputeKey(List<SpriteDrawing> drawings)
+    private static string ComputeContentHash(List<SpriteDrawing> drawings)
     {
         var content = new StringBuilder(typeof(AtlasBaker).Module.ModuleVersionId.ToString());
         foreach (var drawing in drawings)

@@ -56,7 +56,7 @@ internal static class AtlasPacker
                 pages.Add(new Page(MaxPageSize));
             }
 
-            if (pages[pageIndex].Reserve(width, height) is var (x, y))
+            if (pages[pageIndex].Reserve(width, height) is (var x, var y))
             {
                 return new Position(pageIndex, x + Padding, y + Padding);
             }

@@ -51,10 +51,10 @@ internal static partial class RequiredSprites
 
         var start = pattern[..choice.Index];
         var end = pattern[(choice.Index + choice.Length)..];
-        return GetValues(choice, dataFolder).SelectMany(value => ExpandPattern(start + value + end, dataFolder));
+        return GetChoiceValues(choice, dataFolder).SelectMany(value => ExpandPattern(start + value + end, dataFolder));
     }
 
-    private static IEnumerable<string> GetValues(Match choice, string dataFolder)
+    private static IEnumerable<string> GetChoiceValues(Match choice, string dataFolder)
     {
         if (choice.Groups["first"].Success)
         {
@@ -72,6 +72,7 @@ internal static partial class RequiredSprites
             }
             else if (word[0] == '-')
             {
+                // For example, "-standard/crop.json" removes the IDs in that file.
                 values = values.Except(ReadIds(Path.Combine(dataFolder, word[1..])));
             }
             else

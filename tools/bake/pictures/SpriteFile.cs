@@ -12,7 +12,7 @@ namespace Bake;
 /// </remarks>
 internal static class SpriteFile
 {
-    public static IReadOnlyList<SpriteDrawing> Read(string file, string name, SvgDefinitions shared)
+    public static IReadOnlyList<SpriteDrawing> Read(string file, string name, SvgDefinitions sharedDefinitions)
     {
         if (new FileInfo(file).Length == 0)
         {
@@ -20,7 +20,7 @@ internal static class SpriteFile
         }
 
         var root = SvgDefinitions.Load(file);
-        var definitions = shared.WithFile(root, file);
+        var definitions = sharedDefinitions.WithFile(root, file);
         var spriteElements = root.Elements().Where(element => element.Attribute("data-picture") != null).ToArray();
         if (spriteElements.Length == 0)
         {

@@ -23,7 +23,7 @@ internal sealed partial class SvgDefinitions
         var definitions = new SvgDefinitions(null);
         foreach (var file in files)
         {
-            definitions.Add(Load(file), file);
+            definitions.AddDefinitions(Load(file), file);
         }
 
         return definitions;
@@ -45,7 +45,7 @@ internal sealed partial class SvgDefinitions
     public SvgDefinitions WithFile(XElement root, string file)
     {
         var definitions = new SvgDefinitions(this);
-        definitions.Add(root, file);
+        definitions.AddDefinitions(root, file);
         return definitions;
     }
 
@@ -59,7 +59,7 @@ internal sealed partial class SvgDefinitions
         return _classes.TryGetValue(name, out var ownAttributes) ? [.. sharedAttributes ?? [], .. ownAttributes] : sharedAttributes;
     }
 
-    private void Add(XElement root, string file)
+    private void AddDefinitions(XElement root, string file)
     {
         foreach (var element in root.DescendantsAndSelf())
         {

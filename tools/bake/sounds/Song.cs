@@ -83,7 +83,8 @@ internal sealed class Song
             case [] or ["#", ..]:
                 break;
             case ["tempo", var quartersPerMinute]:
-                _secondsPerEighth = 30 / double.Parse(quartersPerMinute, CultureInfo.InvariantCulture);
+                var secondsPerQuarter = 60 / double.Parse(quartersPerMinute, CultureInfo.InvariantCulture);
+                _secondsPerEighth = secondsPerQuarter / 2;
                 break;
             case ["swing", var swing]:
                 _swing = double.Parse(swing, CultureInfo.InvariantCulture);
@@ -255,6 +256,8 @@ internal static class Reverb
     /// <summary>Adds a repeating echo that becomes quieter and duller each time (a comb filter with a low-pass filter).</summary>
     private static void AddEcho(float[] samples, float[] reverb, int delay)
     {
+        const float LowPassFactor = 0.4f;
+        const float Feedback = 0.74f;
         var delayLine = new float[delay];
         var lowPass = 0f;
 
@@ -262,8 +265,8 @@ internal static class Reverb
         for (var i = 0; i < 2 * samples.Length; i++)
         {
             var echo = delayLine[i % delay];
-            lowPass += 0.4f * (echo - lowPass);
-            delayLine[i % delay] = samples[i % samples.Length] + (0.74f * lowPass);
+            lowPass += LowPassFactor * (echo - lowPass);
+            delayLine[i % delay] = samples[i % samples.Length] + (Feedback * lowPass);
             if (i >= samples.Length)
             {
                 reverb[i - samples.Length] += echo;

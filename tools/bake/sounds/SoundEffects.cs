@@ -107,14 +107,14 @@ internal sealed class SoundEffects
         }
     }
 
-    private sealed record Layer(Voice Voice, double Frequency, double GlideTo, double Seconds, double StartSeconds, float Gain)
+    private sealed record Layer(Voice Voice, double Frequency, double EndFrequency, double Seconds, double StartSeconds, float Gain)
     {
         public static Layer Read(string[] words)
         {
             var voice = Voices.ByName[words[0]];
             var frequency = Notes.GetFrequency(words[1]);
             var seconds = double.Parse(words[2], CultureInfo.InvariantCulture);
-            var layer = new Layer(voice, frequency, GlideTo: frequency, seconds, StartSeconds: 0, Gain: 1);
+            var layer = new Layer(voice, frequency, EndFrequency: frequency, seconds, StartSeconds: 0, Gain: 1);
             for (var i = 3; i < words.Length; i += 2)
             {
                 var option = words[i];
@@ -123,7 +123,7 @@ internal sealed class SoundEffects
                 {
                     "at" => layer with { StartSeconds = double.Parse(value, CultureInfo.InvariantCulture) },
                     "gain" => layer with { Gain = float.Parse(value, CultureInfo.InvariantCulture) },
-                    "to" => layer with { GlideTo = Notes.GetFrequency(value) },
+                    "to" => layer with { EndFrequency = Notes.GetFrequency(value) },
                     _ => throw new FormatException($"'{option}' is unknown; write at, gain or to"),
                 };
             }
@@ -132,6 +132,6 @@ internal sealed class SoundEffects
         }
 
         public float[] Synthesize(double frequencyFactor, Random random) =>
-            Voice(Frequency * frequencyFactor, GlideTo * frequencyFactor, Seconds, random);
+            Voice(Frequency * frequencyFactor, EndFrequency * frequencyFactor, Seconds, random);
     }
 }

@@ -2,8 +2,8 @@ namespace Bake;
 
 /// <summary>An instrument or natural sound: a function that synthesises a note with a peak amplitude of about 1.</summary>
 /// <param name="frequency">The frequency in hertz.</param>
-/// <param name="glideTo">The frequency at the end of the note. Only some voices glide.</param>
-internal delegate float[] Voice(double frequency, double glideTo, double seconds, Random random);
+/// <param name="endFrequency">The frequency at the end of the note. Only some voices glide.</param>
+internal delegate float[] Voice(double frequency, double endFrequency, double seconds, Random random);
 
 /// <summary>Synthesises the instruments and natural sounds from which all of the game's sounds are made.</summary>
 internal static class Voices
@@ -27,21 +27,21 @@ internal static class Voices
     };
 
     /// <summary>Synthesises a wooden bar that is struck with a soft mallet.</summary>
-    private static float[] Wood(double frequency, double glideTo, double seconds, Random random) =>
+    private static float[] Wood(double frequency, double endFrequency, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.006, (1, 1, 0.16), (3.93, 0.22, 0.045), (9.6, 0.07, 0.012));
 
     /// <summary>Synthesises a kalimba: a metal tine that is plucked with the thumb.</summary>
-    private static float[] Kalimba(double frequency, double glideTo, double seconds, Random random) =>
+    private static float[] Kalimba(double frequency, double endFrequency, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.004, (1, 1, 0.42), (2, 0.12, 0.2), (5.42, 0.1, 0.04));
 
-    private static float[] Bell(double frequency, double glideTo, double seconds, Random random) =>
+    private static float[] Bell(double frequency, double endFrequency, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0, (1, 1, 0.5), (2.01, 0.45, 0.35), (3.02, 0.25, 0.22), (4.9, 0.12, 0.12));
 
     /// <summary>
     /// Synthesises a plucked gut string with the Karplus-Strong algorithm: a burst of noise circulates in a delay line with a low-pass
     /// filter.
     /// </summary>
-    private static float[] PluckedString(double frequency, double glideTo, double seconds, Random random)
+    private static float[] PluckedString(double frequency, double endFrequency, double seconds, Random random)
     {
         // The low-pass filter below delays the wave by a fraction of a sample.
         const double FilterDelay = 0.38;
@@ -85,14 +85,14 @@ internal static class Voices
     }
 
     /// <summary>Synthesises a round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
-    private static float[] Drop(double frequency, double glideTo, double seconds, Random random)
+    private static float[] Drop(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
         var phase = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
             var progress = (double)i / samples.Length;
-            phase += frequency * Math.Pow(glideTo / frequency, Math.Sqrt(progress)) / SampleRate;
+            phase += frequency * Math.Pow(endFrequency / frequency, Math.Sqrt(progress)) / SampleRate;
             var tone = Math.Sin(Math.Tau * phase) + (0.12 * Math.Sin(2 * Math.Tau * phase));
             samples[i] = (float)(tone * Math.Exp(-4.5 * progress));
         }
@@ -101,7 +101,7 @@ internal static class Voices
     }
 
     /// <summary>Synthesises a soft, heavy object that falls on soil.</summary>
-    private static float[] Thump(double frequency, double glideTo, double seconds, Random random)
+    private static float[] Thump(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = Drop(frequency, frequency * 0.5, seconds, random);
         var noise = Leaf(frequency * 5, frequency * 2, Math.Min(seconds, 0.07), random);
@@ -114,14 +114,14 @@ internal static class Voices
     }
 
     /// <summary>Synthesises rustling leaves, straw or paper, by filtering noise around a pitch.</summary>
-    private static float[] Leaf(double frequency, double glideTo, double seconds, Random random)
+    private static float[] Leaf(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
         var filter = new BandPassFilter(0.55);
         for (var i = 0; i < samples.Length; i++)
         {
             var progress = (double)i / samples.Length;
-            var center = Math.Min(0.24, frequency * Math.Pow(glideTo / frequency, progress) / SampleRate);
+            var center = Math.Min(0.24, frequency * Math.Pow(endFrequency / frequency, progress) / SampleRate);
             var noise = filter.Filter(GetNoise(random), center);
             var envelope = Math.Sin(Math.PI * Math.Pow(progress, 0.35));
             samples[i] = (float)(noise * envelope * Math.Exp(-2 * progress));
@@ -131,7 +131,7 @@ internal static class Voices
     }
 
     /// <summary>Synthesises a long, soft background tone with a slight vibrato.</summary>
-    private static float[] Breath(double frequency, double glideTo, double seconds, Random random)
+    private static float[] Breath(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
         for (var i = 0; i < samples.Length; i++)
@@ -148,7 +148,7 @@ internal static class Voices
     }
 
     /// <summary>Synthesises a brook: murmuring water of varying pitch with small bubbles.</summary>
-    private static float[] Brook(double frequency, double glideTo, double seconds, Random random)
+    private static float[] Brook(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
         var filter = new BandPassFilter(0.9);
@@ -176,7 +176,7 @@ internal static class Voices
     }
 
     /// <summary>Synthesises a bird: short whistles that glide between random pitches.</summary>
-    private static float[] Bird(double frequency, double glideTo, double seconds, Random random)
+    private static float[] Bird(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
         var start = 0.0;
@@ -202,23 +202,23 @@ internal static class Voices
     }
 
     /// <summary>Synthesises a cow that opens and closes its mouth.</summary>
-    private static float[] Moo(double frequency, double glideTo, double seconds, Random random) =>
-        Throat(frequency, glideTo, seconds, random, 0.02, static progress =>
+    private static float[] Moo(double frequency, double endFrequency, double seconds, Random random) =>
+        Throat(frequency, endFrequency, seconds, random, 0.02, static progress =>
         {
             var openness = Math.Sin(Math.PI * Math.Clamp((progress - 0.12) / 0.8, 0, 1));
             return (280 + (330 * openness), 700 + (350 * openness), 2300);
         });
 
     /// <summary>Synthesises the cluck of a hen: a single short syllable with rising pitch.</summary>
-    private static float[] Cluck(double frequency, double glideTo, double seconds, Random random) =>
-        Throat(frequency, glideTo, seconds, random, 0.12, static progress => (750 + (500 * progress), 1700 + (400 * progress), 3300));
+    private static float[] Cluck(double frequency, double endFrequency, double seconds, Random random) =>
+        Throat(frequency, endFrequency, seconds, random, 0.12, static progress => (750 + (500 * progress), 1700 + (400 * progress), 3300));
 
     /// <summary>Synthesises an animal's voice: pulses of the vocal cords, shaped by three resonances (formants) of the mouth.</summary>
     /// <param name="roughness">The amount of noise in the voice.</param>
     /// <param name="getFormants">Returns the frequencies of the formants for the progress of the note, from 0 to 1.</param>
     private static float[] Throat(
         double frequency,
-        double glideTo,
+        double endFrequency,
         double seconds,
         Random random,
         double roughness,
@@ -233,15 +233,15 @@ internal static class Voices
             var progress = (double)i / samples.Length;
             var rise = 1 + (0.06 * Math.Sin(Math.PI * progress));
             var vibrato = 1 + (0.008 * Math.Sin(Math.Tau * 5 * i / SampleRate));
-            var pitch = frequency * Math.Pow(glideTo / frequency, progress) * rise * vibrato;
+            var pitch = frequency * Math.Pow(endFrequency / frequency, progress) * rise * vibrato;
             phase = (phase + (pitch / SampleRate)) % 1;
             var opening = phase < 0.4 ? Math.Sin(Math.PI * phase / 0.4) : 0;
             pulse += 0.35 * (opening - 0.25 + (roughness * GetNoise(random)) - pulse);
 
             var (first, second, third) = getFormants(progress);
-            samples[i] = (float)(formants[0].Filter(pulse, first, 90)
-                + (0.5 * formants[1].Filter(pulse, second, 130))
-                + (0.18 * formants[2].Filter(pulse, third, 220)));
+            samples[i] = (float)(formants[0].Filter(pulse, first, bandwidth: 90)
+                + (0.5 * formants[1].Filter(pulse, second, bandwidth: 130))
+                + (0.18 * formants[2].Filter(pulse, third, bandwidth: 220)));
         }
 
         return Fade(samples, fadeInSeconds: seconds * 0.12, fadeOutSeconds: seconds * 0.3);

@@ -15,6 +15,7 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
     private static readonly string[] AssetEventNames = ["asset_bundle_load", "asset_bundle_download"];
     private static readonly string[] AffectedVersions = ["8.2.0", "8.3.0", "8.3.1", "8.3.2"];
 
+    /// <summary>Removes the asset loading events of some old versions from the list, unless this has been done in an earlier run.</summary>
     protected override void CleanUp(List<Event> events, Action writeFile)
     {
         var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();

@@ -55,7 +55,9 @@ public abstract class LineFileBuffer : AbstractBuffer
         _adapter = adapter;
         _httpAdapter = httpAdapter;
         _buffer.AddRange(EventFile.Read(_filename));
-        CleanUp(_buffer, WriteToFile);
+
+        // Derived classes can remove stored events before any of them is sent.
+        CleanUp(_buffer, writeFile: WriteToFile);
         _runningBuffer = this;
         _taskQueueThread = ThreadUtils.RunOnThread(ProcessTaskQueue, threadName);
         _sendRoutine = adapter.AttachCoroutine(SendRequestedEvents());
@@ -96,6 +98,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         _taskQueueThread.Join();
         _adapter.DetachCoroutine(_sendRoutine);
         FinishUpload();
+
+        // The worker thread has ended, so the remaining tasks run here.
         while (!_priorityTaskQueue.IsEmpty || !_taskQueue.IsEmpty)
         {
             ProcessNextTask(isClosing: true);
@@ -140,6 +144,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         {
             lock (_workerSignal)
             {
+                // ProcessNextTask clears this flag when no tasks are left.
                 while (!_isWorkerAwake)
                 {
                     Monitor.Wait(_workerSignal);
@@ -171,6 +176,7 @@ public abstract class LineFileBuffer : AbstractBuffer
             RunTask(task, isClosing);
         }
 
+        // The worker thread sleeps while there is nothing to do.
         lock (_workerSignal)
         {
             _isWorkerAwake = isClosing || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();
@@ -212,6 +218,7 @@ public abstract class LineFileBuffer : AbstractBuffer
                 WriteToFile();
                 break;
             case BufferTaskType.Send when !isClosing:
+                // The main thread sends the event and resets this flag.
                 _processSendEventTask = true;
                 break;
         }
@@ -222,6 +229,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         lock (_syncLock)
         {
             Event[] events;
+
+            // Only the copy is made under this lock, so that new events need not wait for the file.
             lock (_buffer)
             {
                 events = [.. _buffer];
@@ -231,6 +240,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
+    /// <summary>Runs on the main thread, and sends the oldest event whenever the worker thread requests this.</summary>
     private IEnumerator SendRequestedEvents()
     {
         while (_queueRunning)
@@ -256,6 +266,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         if (!_isInProgress && oldestEvent != null)
         {
             _isInProgress = true;
+
+            // Only one event is sent at a time, so the callbacks do not need its ID.
             _httpAdapter.SendEvent(_config, oldestEvent, OnSuccess, OnFailure, uid: 0);
         }
     }

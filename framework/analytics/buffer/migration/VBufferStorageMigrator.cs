@@ -99,7 +99,10 @@ public sealed class VBufferStorageMigrator : IDisposable
 
     public void Dispose() => _fileMigrationUtils.Dispose();
 
-    /// <summary>Moves the event in a line into the database. Commits the transaction at regular intervals.</summary>
+    /// <summary>
+    /// Moves the event in a line into the database. At regular intervals, commits the transaction and removes the moved lines from the end
+    /// of the file.
+    /// </summary>
     private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insertCommand)
     {
         var encryptedEvent = line.Trim();

@@ -76,7 +76,7 @@ public sealed class VFileMigrationUtils : IDisposable
         try
         {
             _readWriteFileStream?.SetLength(length);
-            _readWriteFileStream?.FlushAsync();
+            _readWriteFileStream?.Flush();
         }
         catch (IOException)
         {

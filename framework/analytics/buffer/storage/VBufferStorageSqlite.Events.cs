@@ -29,7 +29,7 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    public Event? UnserializeEvent(string? text) => TryDeserializeEvent(text, out var ev) ? ev : null;
+    public Event? UnserializeEvent(string? text) => TryDeserializeEvent(text, out var storedEvent) ? storedEvent : null;
 
     public bool ValidateSerializedEvent(string? text) => UnserializeEvent(text) != null;
 
@@ -119,9 +119,9 @@ public sealed partial class VBufferStorageSqlite
     /// <returns>
     /// Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.
     /// </returns>
-    internal bool TryDeserializeEvent(string? text, out Event? ev)
+    internal bool TryDeserializeEvent(string? text, out Event? storedEvent)
     {
-        ev = null;
+        storedEvent = null;
         if (string.IsNullOrEmpty(text))
         {
             _logger.Error("Provided event data for unserialization is an empty string.");
@@ -130,7 +130,7 @@ public sealed partial class VBufferStorageSqlite
 
         try
         {
-            ev = Event.FromJson(_cryptoProvider.Decrypt(text));
+            storedEvent = Event.FromJson(_cryptoProvider.Decrypt(text));
             return true;
         }
         catch (Exception e)
@@ -161,7 +161,7 @@ public sealed partial class VBufferStorageSqlite
             return null;
         }
 
-        if (UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is not { } ev)
+        if (UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is not { } storedEvent)
         {
             _unreadableEventIds.Add(eventId);
             return null;
@@ -169,7 +169,7 @@ public sealed partial class VBufferStorageSqlite
 
         var datelineUtc = reader.GetInt64(reader.GetOrdinal("dateline_utc"));
         var isInProgress = reader.GetInt64(reader.GetOrdinal("in_progress")) != 0;
-        return new EventRow(eventId, ev, datelineUtc, isInProgress);
+        return new EventRow(eventId, storedEvent, datelineUtc, isInProgress);
     }
 
     private void InsertEvents(SortedDictionary<long, (string Data, long DatelineUtc)> events)

@@ -47,7 +47,11 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
                 if (config.IsUK)
                 {
                     IsApplicable = _pallixAdapter.AgeAssuranceConfig?.LegacyAgeGate != true;
-                    ShouldUseLegacy |= !IsApplicable;
+                    if (!IsApplicable)
+                    {
+                        // Players in the United Kingdom have to pass one of the two age gates.
+                        ShouldUseLegacy = true;
+                    }
                 }
 
                 logger.Debug("Pallix Age Gate assignment LegacyAgeGate={0} IsApplicable={1}", ShouldUseLegacy, IsApplicable);

@@ -33,21 +33,21 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private PallixUKAADCConfig Config => AgeGateRules.GetValidConfig(Pallix?.UKAADCConfig);
 
-    private long EntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
+    private long AgeEntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
     private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
     /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
-    private string? LocalEntryTime
+    private string? LocalAgeEntryTime
     {
         get
         {
-            if (EntryTimestamp < 1)
+            if (AgeEntryTimestamp < 1)
             {
                 return null;
             }
 
-            var entryTime = DateTimeUtils.FromEpochSeconds(EntryTimestamp);
+            var entryTime = DateTimeUtils.FromEpochSeconds(AgeEntryTimestamp);
             var utcOffset = Clock.Source.LocalTimeZone.GetUtcOffset(entryTime);
             return new DateTimeOffset(entryTime, TimeSpan.Zero)
                 .ToOffset(utcOffset)
@@ -76,10 +76,12 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
             if (_ageGateSelector?.ShouldUseLegacy == true)
             {
+                // This age gate is in use, but the player does not have to state their age now.
                 AcceptAge();
             }
             else
             {
+                // Another age gate is in use.
                 DoResolve();
             }
         });
@@ -164,7 +166,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         _dialogManager = dialogManager;
         if (IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()))
         {
-            if (EntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
+            if (AgeEntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
             {
                 // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until
                 // that date.
@@ -188,6 +190,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
     /// <summary>Sends the player's age, unless the backend already knows it or the player has not stated it.</summary>
+    /// <param name="onComplete">Receives true if the backend knows the player's age.</param>
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
         if (IsSynchronized)
@@ -209,8 +212,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     private void SendAge(string? age, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
     {
         var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
-        logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalEntryTime} {country}");
-        Rest.PostAgeGateData(LocalEntryTime, age!, country, onSuccess, onFail);
+        logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalAgeEntryTime} {country}");
+        Rest.PostAgeGateData(LocalAgeEntryTime, age!, country, onSuccess, onFail);
     }
 
     private void MarkAgeSynchronized()
@@ -244,9 +247,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     }
 
     /// <summary>Stores the age range that the player has selected, and blocks the game if they are too young.</summary>
-    private void HandleSelectedAge(IDialogManager dialogManager, string age, Action? onDismiss)
+    private void HandleSelectedAge(IDialogManager dialogManager, string ageOption, Action? onDismiss)
     {
-        if (age == GetPersistentAge())
+        if (ageOption == GetPersistentAge())
         {
             logger.Debug("Age Gate age option has NOT changed.");
         }
@@ -255,10 +258,10 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             logger.Debug("Age Gate age option has changed. Re-synchronizing...");
             ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: false);
             SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
-            SetPersistentAge(age);
+            SetPersistentAge(ageOption);
         }
 
-        if (IsAgeOptionSubjectToHardAgeGate(age))
+        if (IsAgeOptionSubjectToHardAgeGate(ageOption))
         {
             logger.Debug("Hard Age Gate has been activated due to player choice.");
             EnqueueHardAgeGate(dialogManager, onDismiss);
@@ -272,7 +275,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss)
     {
-        long? cooldownEnd = EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null;
+        long? cooldownEnd = AgeEntryTimestamp > 0 ? AgeEntryTimestamp + Config.Cooldown : null;
         dialogManager.EnqueueHardAgeGateDialog(
             ServiceProvider.User.GetUserId(),
             cooldownEnd,
@@ -335,6 +338,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);
         _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, onDismiss: ShowAgeGateAgain, onError: ShowAgeGateAgain);
+
+        // Closes the age gate, so that the dialog in the queue can open.
         dialogManager.Dismiss();
 
         void ShowAgeGateAgain() => EnqueueDialog(dialogManager, onDismiss: null);

@@ -101,6 +101,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
                 AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
             }
 
+            // The notice is not mandatory, so the game continues even if the player has not accepted it.
             DoResolve();
             onDismiss?.Invoke();
         });

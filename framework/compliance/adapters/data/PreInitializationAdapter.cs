@@ -41,6 +41,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             GetLocation();
         }
 
+        // The initialization does not wait for the location.
         DoCompleteInitialization(isSuccess: true, onComplete);
     }
 
@@ -82,6 +83,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             });
     }
 
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenLocation(Action<LocationData?> onReceived)
     {
         if (LocationData != null)

@@ -118,6 +118,7 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 break;
         }
 
+        // After an error, the dialog opens again.
         void EnqueueDeletion() => EnqueueDeletePersonalDataDialog(dialogManager, goBack, EnqueueDeletion);
     }
 

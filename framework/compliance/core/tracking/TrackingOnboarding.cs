@@ -17,8 +17,8 @@ internal sealed class TrackingOnboarding(
     private IKRVNAppleTrackingOnboardingViewController? _screen;
     private AppTrackingAuthorizationStatus _startupStatus;
     private AppTrackingAuthorizationStatus? _statusBeforePause;
-    private bool _canOpenSettings;
-    private bool _isInSettings;
+    private bool _canOpenDeviceSettings;
+    private bool _isInDeviceSettings;
     private bool _isSubscribedToPauses;
 
     public event Action<AppTrackingAuthorizationStatus>? OnConsentChanged;
@@ -35,7 +35,7 @@ internal sealed class TrackingOnboarding(
         }
         else if (screen != null)
         {
-            Show(screen, canOpenSettings: false);
+            Show(screen, canOpenDeviceSettings: false);
         }
         else
         {
@@ -52,10 +52,10 @@ internal sealed class TrackingOnboarding(
             return;
         }
 
-        Show(screen, canOpenSettings: Status != AppTrackingAuthorizationStatus.NotDetermined);
+        Show(screen, canOpenDeviceSettings: Status != AppTrackingAuthorizationStatus.NotDetermined);
     }
 
-    private void Show(IKRVNAppleTrackingOnboardingViewController screen, bool canOpenSettings)
+    private void Show(IKRVNAppleTrackingOnboardingViewController screen, bool canOpenDeviceSettings)
     {
         if (_screen != null)
         {
@@ -63,13 +63,14 @@ internal sealed class TrackingOnboarding(
         }
 
         _screen = screen;
-        _canOpenSettings = canOpenSettings;
+        _canOpenDeviceSettings = canOpenDeviceSettings;
         try
         {
             screen.OnComplete += HandleScreenCompleted;
             screen.Show(core);
-            if (!canOpenSettings)
+            if (!canOpenDeviceSettings)
             {
+                // The player has not decided yet. The next start must know that they have already seen this screen.
                 persistency.SetBool(
                     KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
             }
@@ -96,11 +97,11 @@ internal sealed class TrackingOnboarding(
         {
             RequestAuthorization();
         }
-        else if (_canOpenSettings)
+        else if (_canOpenDeviceSettings)
         {
             // The screen is closed when the player returns from the settings.
             SubscribeToPauses();
-            _isInSettings = true;
+            _isInDeviceSettings = true;
             tracking.OpenTrackingPreferences();
         }
         else
@@ -167,6 +168,7 @@ internal sealed class TrackingOnboarding(
         }
     }
 
+    /// <summary>Reports a changed permission when the game resumes, because the player can change it in the device's settings.</summary>
     private void HandlePauseStateChanged(object? sender, PauseStateChangeEventArgs args)
     {
         var status = Status;
@@ -182,14 +184,14 @@ internal sealed class TrackingOnboarding(
         _statusBeforePause = null;
         if (_screen != null)
         {
-            if (!_isInSettings)
+            if (!_isInDeviceSettings)
             {
                 _logger.Debug("Onboarding UI is active. We don't do anything...");
                 return;
             }
 
             _logger.Debug("Onboarding UI is active and redirected to Privacy Settings. Finalizing the result.");
-            _isInSettings = false;
+            _isInDeviceSettings = false;
             CloseScreen(popupRequested: false, status);
         }
 

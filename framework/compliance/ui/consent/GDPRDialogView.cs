@@ -47,7 +47,8 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     private UiBuilder BuildConsentSwitch()
     {
-        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label stateText);
+        // The switch's own caption shows whether it is on.
+        var row = SwitchButton.Build(caption: "", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label stateText);
         stateText.Alignment = TextAlignment.Right;
         SceneObject description = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
         description.SetParent(row);

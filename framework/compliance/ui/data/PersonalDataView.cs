@@ -26,7 +26,7 @@ internal abstract class PersonalDataView : ViewAbstract
         _textField.Changed += text =>
         {
             EnteredText = text.Trim();
-            SetInvalid(false);
+            SetInvalid(isInvalid: false);
         };
         SetInvalid(IsInvalid);
         return field;
@@ -36,12 +36,12 @@ internal abstract class PersonalDataView : ViewAbstract
     {
         EnteredText = text;
         _textField.Text = text;
-        SetInvalid(false);
+        SetInvalid(isInvalid: false);
     }
 
     protected void RejectInput()
     {
-        SetInvalid(true);
+        SetInvalid(isInvalid: true);
         Focus.MoveTo(_textField);
     }
 

@@ -52,7 +52,7 @@ public static class DialogLinkHandler
                 Raise(OnQuenzaCustomerSupportLinkRequested, Urls.SupportUrl);
                 break;
             case "ageGateDeleteAccountLink":
-                Raise(OnAgeGateDeleteAccountRequested, null);
+                Raise(OnAgeGateDeleteAccountRequested, url: null);
                 break;
             default:
                 Logger.Error("No Dialog Link config found for: " + linkId);

@@ -13,16 +13,16 @@ public interface ITOSDialogView : IDialogView
 
 internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
 {
-    private bool _isLegalAmendedSinceClientAccepts;
+    private bool _areTermsAmended;
 
     public event EventHandler? OnDismiss;
 
-    public void SetIsLegalAmendedSinceClientAccepts(bool value) => _isLegalAmendedSinceClientAccepts = value;
+    public void SetIsLegalAmendedSinceClientAccepts(bool value) => _areTermsAmended = value;
 
     protected override UiBuilder Build()
     {
         var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
-        if (_isLegalAmendedSinceClientAccepts)
+        if (_areTermsAmended)
         {
             body = $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}";
         }

@@ -49,6 +49,8 @@ public sealed partial class DialogManager(
         if (dialog is IDialogDismissible dismissible)
         {
             _logger.Debug("Dismissing the Dismissible dialog: " + dialog.Name);
+
+            // The dialog raises OnDismissed, whose handler closes the dialog and opens the next one.
             dismissible.ForceDismiss();
             return;
         }

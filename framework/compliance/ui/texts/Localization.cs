@@ -210,6 +210,7 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         }
     }
 
+    /// <summary>Switches to the language that the game has selected, and stores the language for the next start.</summary>
     private void HandleNotifierChange(object? sender, LocalizationNames? language)
     {
         if (language == null)

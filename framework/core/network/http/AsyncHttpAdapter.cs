@@ -74,7 +74,6 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
 
         try
         {
-
             using var request = new HttpRequestMessage(method, url) { Content = createContent() };
             request.Options.Set(WebGateway.ChecksRevocation, _checksCertificateRevocation);
             foreach (var (name, value) in headers ?? ReadOnlyDictionary<string, string>.Empty)

@@ -119,22 +119,22 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     private static string BuildTaskName(string? subject, string methodName) =>
         $"{(string.IsNullOrEmpty(subject) ? "Undefined Subject" : subject)} [{methodName}]";
 
-    private void Add(FrameControlledTaskExecutionContext context)
+    private void Add(FrameControlledTaskExecutionContext task)
     {
-        Logger.Debug("Task '{0}' pushed.", context.Name);
-        _taskExecutionPendingList.Add(context);
+        Logger.Debug("Task '{0}' pushed.", task.Name);
+        _taskExecutionPendingList.Add(task);
         if (_canJoinCurrentStep)
         {
-            _currentStepTasks.Add(context);
+            _currentStepTasks.Add(task);
         }
     }
 
-    private void Remove(FrameControlledTaskExecutionContext? context)
+    private void Remove(FrameControlledTaskExecutionContext? task)
     {
-        if (context != null)
+        if (task != null)
         {
-            context.IsRemoved = true;
-            _taskExecutionPendingList.Remove(context);
+            task.IsRemoved = true;
+            _taskExecutionPendingList.Remove(task);
         }
     }
 
@@ -143,74 +143,75 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         var count = _currentStepTasks.Count;
         for (var i = startIndex; i < count; i++)
         {
-            var context = _currentStepTasks[i];
-            if (context.IsRemoved)
+            var task = _currentStepTasks[i];
+            if (task.IsRemoved)
             {
                 continue;
             }
 
-            context.BeginStep(deltaTime);
-            ExecuteIfDue(context);
-            context.EndStep();
+            task.BeginStep(deltaTime);
+            ExecuteIfDue(task);
+            task.EndStep();
         }
     }
 
-    private void ExecuteIfDue(FrameControlledTaskExecutionContext context)
+    private void ExecuteIfDue(FrameControlledTaskExecutionContext task)
     {
         try
         {
-            if (context.IsCancelled)
+            if (task.IsCancelled)
             {
-                Remove(context);
+                Remove(task);
                 return;
             }
 
-            if (!context.ShouldExecute())
+            if (!task.ShouldExecute())
             {
                 return;
             }
 
-            switch (context.Run())
+            switch (task.Run())
             {
                 case FrameControlledTaskExecutionState.Retry or FrameControlledTaskExecutionState.Recurring:
-                    context.Reschedule(nextIteration: true);
+                    // Runs again after the next delay in the task's list. A task in progress repeats its current delay.
+                    task.Reschedule(nextIteration: true);
                     break;
                 case FrameControlledTaskExecutionState.InProgress:
-                    context.Reschedule(nextIteration: false);
+                    task.Reschedule(nextIteration: false);
                     break;
                 case FrameControlledTaskExecutionState.Done:
-                    Remove(context);
+                    Remove(task);
                     break;
                 case FrameControlledTaskExecutionState.Error:
-                    HandleTaskError(context, exception: null);
+                    HandleTaskError(task, exception: null);
                     break;
             }
         }
         catch (Exception e)
         {
-            HandleTaskError(context, e);
+            HandleTaskError(task, e);
         }
     }
 
-    private void HandleTaskError(FrameControlledTaskExecutionContext context, Exception? exception)
+    private void HandleTaskError(FrameControlledTaskExecutionContext task, Exception? exception)
     {
-        var isRemoved = context.Options.HasFlag(FrameControlledTaskOptions.RemoveOnError);
+        var isRemoved = task.Options.HasFlag(FrameControlledTaskOptions.RemoveOnError);
         if (exception != null)
         {
             Logger.Error(
                 "Task '{0}' failure with an exception.{1}",
-                context.Name,
+                task.Name,
                 isRemoved ? " It will be removed from the task list." : "",
                 exception);
         }
         else
         {
-            Logger.Error("Task '{0}' failure with an error during the execution. ", context.Name);
+            Logger.Error("Task '{0}' failure with an error during the execution. ", task.Name);
         }
 
         if (isRemoved)
         {
-            Remove(context);
+            Remove(task);
         }
     }
 }

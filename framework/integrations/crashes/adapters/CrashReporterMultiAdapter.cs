@@ -53,6 +53,7 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
     public T? GetAdapter<T>()
         where T : class, ICrashReporterAdapter => _adapters.OfType<T>().FirstOrDefault();
 
+    /// <summary>Forwards the event of each adapter. Raises it once more when all adapters are initialized.</summary>
     private void OnInitialized(object? sender, CrashReporterAdapterInitializedEventArgs args)
     {
         if (sender is ICrashReporterAdapter)

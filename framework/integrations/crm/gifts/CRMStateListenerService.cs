@@ -105,6 +105,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         }
     }
 
+    /// <summary>Notifies all sources of gifts that the collection has ended. Collects again if the game resumed in the meantime.</summary>
+    /// <param name="outcome">The result for the log: "successful" or "failed".</param>
     private void FinishCollecting(string outcome)
     {
         logger.Debug("The purchase granted is " + outcome);

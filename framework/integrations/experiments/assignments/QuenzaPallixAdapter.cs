@@ -25,6 +25,7 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
 
     public string GetCurrentEnvironment() => _environmentName;
 
+    /// <param name="id">The caller's ID of this request, which is passed to the handler.</param>
     public void GetAssignments(
         string id,
         string qid,

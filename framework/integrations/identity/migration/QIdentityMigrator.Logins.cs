@@ -33,7 +33,7 @@ public partial class QIdentityMigrator
         if (_notifier == null)
         {
             _logger.Debug("No Auth Data Notifier has been set. Continue on migration.");
-            SynchronizeLogins([]);
+            SynchronizeLogins(gameLogins: []);
             return;
         }
 

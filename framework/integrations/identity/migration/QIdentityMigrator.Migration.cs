@@ -48,7 +48,8 @@ public partial class QIdentityMigrator
         try
         {
             var login = new LoginCredentials(AuthenticationMethod.SNUID, $"{VQH4CommonConsts.Qid.NetworkIdVrelworks}", _userService.GetUserId());
-            result = await _qdkService.Qdk!.Get<V2.MigrationFlowBase>().MigrateV2(login, null, partialFacebookMigrationEnabled: false);
+            result = await _qdkService.Qdk!.Get<V2.MigrationFlowBase>().MigrateV2(
+                login, externalLogins: null, partialFacebookMigrationEnabled: false);
         }
         catch (Exception e)
         {
@@ -100,6 +101,8 @@ public partial class QIdentityMigrator
             _logger.Debug(oldQid == newQid
                 ? "Qids are the same. No need to swap."
                 : "Swapping legacy qid '" + oldQid + "' with new qid '" + newQid + "'");
+
+            // Stored even if both IDs are the same.
             _persistencyService.SetString(LegacyQidKey, oldQid, flush: true);
         }
 

@@ -83,6 +83,8 @@ public partial class QIdentityMigrator
         else
         {
             _logger.Warn("No QIS implementation wanted for this build.");
+
+            // The player has not been migrated to the identity service yet.
             ShouldUseLegacyFlow = true;
         }
     }

@@ -31,7 +31,7 @@ internal sealed class GroupModeration(
         var groupId = data.GroupId ?? "";
         if (_state?.groupId == groupId)
         {
-            if (_state.IsWarned && IsPending(groupId))
+            if (_state.IsWarned && HasUnreportedDecision(groupId))
             {
                 // The group has seen the warning, even if the server has not been notified yet.
                 _state = new GroupStateData(groupId, _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear);
@@ -80,7 +80,7 @@ internal sealed class GroupModeration(
         }
 
         var seenDecision = new ReportGroupInformed(groupId, _state.incidentTag);
-        if (!IsPending(groupId))
+        if (!HasUnreportedDecision(groupId))
         {
             _unreportedDecisions.Add(seenDecision);
             storage.Write(PendingKey, _unreportedDecisions);
@@ -89,7 +89,7 @@ internal sealed class GroupModeration(
         ReportDecisionSeen(seenDecision);
     }
 
-    private bool IsPending(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
+    private bool HasUnreportedDecision(string groupId) => _unreportedDecisions.Exists(decision => decision.GroupId == groupId);
 
     /// <summary>Requests the moderators' decision about a group from the server. Retries until the request succeeds.</summary>
     private void RequestState(string groupId, GroupStateRequest request)

@@ -23,9 +23,11 @@ internal sealed class JsonRecordStorage(IPersistencyService persistencyService, 
         catch (JsonFormatException e)
         {
             logger.Info("The persist data is not valid. Exception : " + e.Message);
-            var empty = new T();
-            Write(key, empty);
-            return empty;
+
+            // Replaces the invalid record, which would otherwise be logged each time.
+            var emptyRecord = new T();
+            Write(key, emptyRecord);
+            return emptyRecord;
         }
     }
 

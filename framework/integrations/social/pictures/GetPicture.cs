@@ -20,6 +20,7 @@ public class GetPicture
 
     private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();
 
+    /// <summary>Starts the download.</summary>
     public GetPicture(bool limitedLogin, string facebookId, Action<Texture>? successCallback, Action? failureCallback)
     {
         if (SunsetActivation.IsPhase2)

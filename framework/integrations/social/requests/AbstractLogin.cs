@@ -16,6 +16,7 @@ public abstract class AbstractLogin
     /// </summary>
     private readonly string? _nonce;
 
+    /// <summary>Starts the login.</summary>
     protected AbstractLogin(
         string[] scope,
         bool limitedLogin,

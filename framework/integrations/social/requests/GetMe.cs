@@ -11,6 +11,7 @@ public class GetMe
 
     private static readonly Logger Logger = Logger.Factory.Create<GetMe>();
 
+    /// <summary>Starts the request.</summary>
     public GetMe(bool limitedLogin, Action<FBUser>? success, Action<string>? failure, bool detailed)
     {
         if (limitedLogin)

@@ -9,6 +9,7 @@ public class GetScores
 {
     private static readonly Logger Logger = Logger.Factory.Create<GetScores>();
 
+    /// <summary>Starts the request.</summary>
     public GetScores(bool limitedLogin, Action<IReadOnlyDictionary<string, long>>? successCallback, Action? failureCallback)
     {
         if (SunsetActivation.IsPhase2)

@@ -8,6 +8,7 @@ namespace Vrelworks.Framework.Services.Facebook;
 /// <remarks>If the network is not initialised yet, nothing is sent and no callback is called.</remarks>
 public class SetScore
 {
+    /// <summary>Starts the request.</summary>
     public SetScore(long score, Action? successCallback, Action? failureCallback)
     {
         if (SunsetActivation.IsPhase2)

@@ -86,6 +86,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
         set
         {
+            // The interface requires a setter.
         }
     }
 
@@ -99,6 +100,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
         set
         {
+            // The interface requires a setter.
         }
     }
 

@@ -12,6 +12,7 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
     public DataCollection? GetDataCollection(string key) => _storage.GetValueOrDefault(key);
 
     /// <summary>Remembers a value that was written, for the comparison in <see cref="GetValue"/>.</summary>
+    /// <param name="forGetRequest">Whether the value was read instead of written. If so, no write is logged.</param>
     public void SetValue<T>(string key, T valueToSet, DataType dataType, bool forGetRequest)
     {
         var isKnownKey = _storage.TryGetValue(key, out var entry);
@@ -48,6 +49,10 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 
     /// <summary>Compares a value that was read with the last known value of its key, and logs an error if they differ.</summary>
     /// <param name="dataType">The requested type.</param>
+    /// <param name="finalValue">The value that the game receives.</param>
+    /// <param name="rawValue">The value in the database.</param>
+    /// <param name="value">The value from the database after its conversion to the stored type.</param>
+    /// <param name="currentType">The stored type, or null if it is the requested type.</param>
     /// <param name="storedType">The type of the stored value.</param>
     public void GetValue(
         string key,

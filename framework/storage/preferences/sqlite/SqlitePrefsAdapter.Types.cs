@@ -64,19 +64,21 @@ public sealed partial class SqlitePrefsAdapter
     private static bool ParseBool(string text) =>
         bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
 
-    private static T? ConvertToRequestedType<T>(object? value, T? def, DataType dataType)
+    private static T? ConvertToRequestedType<T>(object? storedValue, T? defaultValue, DataType dataType)
     {
         if (dataType == DataType.Bool)
         {
-            return (T)(object)(value is 1);
+            // Stored as 0 or 1.
+            return (T)(object)(storedValue is 1);
         }
 
-        if (value == null)
+        if (storedValue == null)
         {
+            // A stored null is a value, so the caller's default value is not used.
             return default;
         }
 
-        return value is T typedValue ? typedValue : def;
+        return storedValue is T typedValue ? typedValue : defaultValue;
     }
 
     private static object ParseText(string text, DataType dataType) => dataType switch
@@ -124,22 +126,22 @@ public sealed partial class SqlitePrefsAdapter
     /// Converts a stored string to a number or a boolean. Returns the default value if the stored value is not a string or cannot be
     /// converted.
     /// </summary>
-    private T? ConvertValue<T>(string key, object? value, T? def, DataType storedType, Type sourceType, DataType dataType)
+    private T? ConvertValue<T>(string key, object? storedValue, T? defaultValue, DataType storedType, Type sourceType, DataType dataType)
     {
         if (storedType != DataType.String)
         {
             _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, sourceType.Name, typeof(T).Name);
-            return def;
+            return defaultValue;
         }
 
         try
         {
-            return (T)ParseText((string)value!, dataType);
+            return (T)ParseText((string)storedValue!, dataType);
         }
         catch (Exception e)
         {
             _logger.Error("Converter failed.", e);
-            return def;
+            return defaultValue;
         }
     }
 }

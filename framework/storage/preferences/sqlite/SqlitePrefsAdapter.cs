@@ -199,12 +199,15 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         var rawValue = GetSqliteFieldValue(row, column);
         if (rawValue == null && storedType == DataType.String)
         {
+            // The value may be a secret, which is stored in the preferences instead of the table.
             rawValue = Preferences.GetText(GetSecretKey(GetKey(key)), fallback: null);
         }
 
         // NaN is stored as NULL.
         var columnValue = storedType == DataType.Float ? (float)(rawValue as double? ?? double.NaN) : rawValue;
         var value = GetBoxedValueOrRaw(columnValue, storedType);
+
+        // Null if no conversion is necessary.
         var sourceType = storedType == dataType ? null : GetFieldType(storedType);
         var result = sourceType == null
             ? ConvertToRequestedType(value, def, dataType)

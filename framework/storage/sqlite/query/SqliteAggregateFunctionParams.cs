@@ -26,6 +26,8 @@ public sealed class SqliteAggregateFunctionParams<T>(T parent, string? aggregate
 
     void ISqliteFunctionParamsDelegate.ApplySqliteFunction(Type sender, string token, string? asAlias) => Apply(token, asAlias);
 
+    /// <summary>Adds the call of the function to the statement, for example "COUNT(age)".</summary>
+    /// <param name="token">The main argument of the function.</param>
     protected override void Apply(string token, string? asAlias)
     {
         if (_isUsed)

@@ -53,7 +53,9 @@ public partial class IapService
     private async Task<HttpResponseMessage> SendAndLogRequestWithRetries(HttpMethod method, string url, object? body)
     {
         var content = body == null ? null : RecordJson.Write(body);
-        var settings = _params;
+
+        // The settings can be replaced while this method waits.
+        var settings = _settings;
         var cancellationToken = _cancellation.Token;
         var delay = settings.InitialRetryDelay < settings.MaxRetryDelay ? settings.InitialRetryDelay : settings.MaxRetryDelay;
         HttpResponseMessage? lastResponse = null;
@@ -101,11 +103,13 @@ public partial class IapService
     private HttpRequestMessage CreateHttpRequestMessage(HttpMethod method, string uri, string? content)
     {
         var request = new HttpRequestMessage(method, uri);
-        request.Headers.TryAddWithoutValidation("authorization", _params.Token);
-        if (!IsJwt(_params.Token))
+        request.Headers.TryAddWithoutValidation("authorization", _settings.Token);
+
+        // A JWT needs no additional IDs.
+        if (!IsJwt(_settings.Token))
         {
-            request.Headers.TryAddWithoutValidation("Network-Id", $"{_params.NetworkId}");
-            request.Headers.TryAddWithoutValidation("App-Id", _params.AppId);
+            request.Headers.TryAddWithoutValidation("Network-Id", $"{_settings.NetworkId}");
+            request.Headers.TryAddWithoutValidation("App-Id", _settings.AppId);
         }
 
         if (content != null)

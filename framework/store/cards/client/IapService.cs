@@ -20,12 +20,12 @@ public sealed partial class IapService : IDisposable
     public const string FAILED_TRANSACTIONS_ENDPOINT = VQH4CommonConsts.QApi.BaseUrl + "/iap/v3/failed_transactions";
     public const string TRACK_EVENT_ENDPOINT = VQH4CommonConsts.QApi.BaseUrl + "/track/events";
 
-    private StripeConfigurationParams _params;
+    private StripeConfigurationParams _settings;
 
     public IapService(StripeConfigurationParams stripeConfigurationParams)
     {
         ArgumentNullException.ThrowIfNull(stripeConfigurationParams);
-        _params = stripeConfigurationParams;
+        _settings = stripeConfigurationParams;
     }
 
     /// <summary>Replaces the configuration. Pending requests are cancelled and count as failed.</summary>
@@ -33,7 +33,7 @@ public sealed partial class IapService : IDisposable
     {
         ArgumentNullException.ThrowIfNull(stripeConfigurationParams);
         CancelPendingRequests();
-        _params = stripeConfigurationParams;
+        _settings = stripeConfigurationParams;
     }
 
     /// <summary>Cancels all pending requests.</summary>
@@ -70,7 +70,7 @@ public sealed partial class IapService : IDisposable
                 product_id = productId,
                 request_id = requestId,
                 request_date = Clock.UtcNow.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.GetCultureInfo("en-US")),
-                client_id = _params.ClientId,
+                client_id = _settings.ClientId,
                 vendors = vendors,
                 localized_currency = currency,
                 locale = locale,
@@ -135,8 +135,8 @@ public sealed partial class IapService : IDisposable
         };
         _ = SendEvent(TRACK_EVENT_ENDPOINT, new TrackEventRequest
         {
-            clientId = _params.ClientId,
-            playerId = _params.PlayerId,
+            clientId = _settings.ClientId,
+            playerId = _settings.PlayerId,
             batches = [new TrackBatch { records = [record], batchUuid = $"{Guid.NewGuid()}" }],
         });
     }

@@ -66,8 +66,8 @@ public class ClientData(
             ApplicationInfo.BundleIdentifier,
             ApplicationInfo.Version,
             DeviceInfo.Platform.ToQWebStorePlatform(),
-            "1.0.0",
-            "4.9.0",
+            iapSdkVersion: "1.0.0",
+            crmSdkVersion: "4.9.0",
             VA.GetSessionIndex().ToString(CultureInfo.InvariantCulture),
             VA.GetSessionTime().ToString(CultureInfo.InvariantCulture))
     {

@@ -72,6 +72,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
     }
 
+    /// <param name="loadingPrefab">A function that creates the object to show, or null to show nothing.</param>
     public void ShowLoadingPrefab(object? loadingPrefab)
     {
         if (loadingPrefab == null)

@@ -156,7 +156,7 @@ public sealed class Screenshot : Component
     {
         _canvas.Camera = _screenshotCamera;
         _screenshotCamera!.Render();
-        _renderTexture!.UpdateHalf();
+        _renderTexture!.UpdateHalfSizeVersion();
         return _renderTexture;
     }
 

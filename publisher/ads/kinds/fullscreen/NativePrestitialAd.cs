@@ -28,6 +28,7 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
         var message = NativeAdMessage.CreateFromJson(text);
         if (message == null)
         {
+            // CreateFromJson has logged the error.
             return;
         }
 

@@ -122,7 +122,7 @@ public sealed class DAPRectFrame : Component
         qadeManager = QADEManager.Instance;
         if (qadeManager.IsInitialized)
         {
-            StartListening(qadeManager);
+            ListenAndPrecache(qadeManager);
         }
         else
         {
@@ -150,11 +150,11 @@ public sealed class DAPRectFrame : Component
     {
         if (qadeManager is { IsInitialized: true })
         {
-            StartListening(qadeManager);
+            ListenAndPrecache(qadeManager);
         }
     }
 
-    private void StartListening(QADEManager manager)
+    private void ListenAndPrecache(QADEManager manager)
     {
         // The SDK can be initialized more than once, but each event must have only one listener.
         StopListening(manager);

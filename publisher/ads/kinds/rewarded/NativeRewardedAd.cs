@@ -130,6 +130,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         ad.HandleMessage(fields, type);
     }
 
+    /// <summary>Raises the event for a JSON message. The other types of messages are not JSON and have their own handler.</summary>
     private void HandleMessage(NativeAdMessage message, NativeMessageType type)
     {
         var details = message.adLifeCycleCallbackDetails;
@@ -153,6 +154,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
     }
 
+    /// <summary>Raises the event for a message that consists of fields. Messages with too few fields are ignored.</summary>
     private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)

@@ -9,7 +9,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 {
     private const int MAX_GETCONFIG_RETRIES = 2;
 
-    private IGetConfigRequest? _request;
+    private IGetConfigRequest? _customRequest;
     private Action? _reportConfiguration;
     private Action<string?> _startPlugin = static _ => { };
     private bool _isNativeLayerDisabled;
@@ -19,7 +19,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", defaultValue: false);
 
     /// <summary>Sets the request to use for fetching the configuration. By default, a new request is created each time.</summary>
-    public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
+    public void SetGetConfigRequest(IGetConfigRequest request) => _customRequest = request;
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
     {
@@ -62,7 +62,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 
         void RequestConfiguration(string token)
         {
-            var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
+            var request = _customRequest ?? new GetConfigRequest(KnownPlayerId, token);
             request.Execute(
                 response => HandleConfigurationResponse(response, newPlayer),
                 failure => HandleRequestFailure(failure, newPlayer, retryCount),

@@ -13,11 +13,11 @@ public partial class QADEUIManager
     public void OnPauseButtonPressed()
     {
         var manager = QADEManager.Instance;
-        var isPaused = manager == null || manager.IsPaused();
+        var wasPaused = manager == null || manager.IsPaused();
 
         // The button shows the state after the change.
-        navigationPanel.ShowSessionState(isRunning: isPaused);
-        if (isPaused)
+        navigationPanel.ShowSessionState(isRunning: wasPaused);
+        if (wasPaused)
         {
             manager?.Resume();
         }

@@ -37,7 +37,10 @@ public partial class QADEUIManager
             return;
         }
 
+        // The page about the last ad hides the version while it is open.
         versionPanel.SetActive(true);
+
+        // The pages about privacy and ad networks are opened from the settings, so they are closed before the settings.
         if (settingsPanel.ActiveSelf && !privacyDataPanel.ActiveSelf && !adNetworksInfoPanel.ActiveSelf)
         {
             settingsPanel.SetActive(false);

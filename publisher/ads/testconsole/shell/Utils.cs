@@ -12,7 +12,7 @@ public static class Utils
         var target = new Texture(targetWidth, targetHeight) { Name = source.Name };
         var sourcePixels = source.Pixels;
         var targetPixels = target.Pixels;
-        var columns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => GetSourcePixels(x, targetWidth, source.Width));
+        var sourceColumns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => GetSourcePixels(x, targetWidth, source.Width));
         for (var y = 0; y < targetHeight; y++)
         {
             var (lower, upper, upperWeight) = GetSourcePixels(y, targetHeight, source.Height);
@@ -21,7 +21,7 @@ public static class Utils
             var lowerRow = (source.Height - 1 - lower) * source.Width;
             var upperRow = (source.Height - 1 - upper) * source.Width;
             var targetIndex = (targetHeight - 1 - y) * targetWidth * ChannelCount;
-            foreach (var (left, right, rightWeight) in columns)
+            foreach (var (left, right, rightWeight) in sourceColumns)
             {
                 for (var channel = 0; channel < ChannelCount; channel++)
                 {

@@ -99,8 +99,8 @@ public sealed class QADEUIImpressionDataManager : Component
     /// <summary>Returns the revenue of an impression if it was the last banner or the last full-screen ad, otherwise null.</summary>
     public AdRevenueDetails? RetrieveRevenueData(string? impressionId)
     {
-        var key = adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey;
-        var revenueByImpression = Json.Deserialize(Preferences.GetText(key)) as Dictionary<string, object?>;
+        var revenueKey = adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey;
+        var revenueByImpression = Json.Deserialize(Preferences.GetText(revenueKey)) as Dictionary<string, object?>;
         if (impressionId == null || revenueByImpression?.TryGetValue(impressionId, out var revenue) != true)
         {
             return null;
@@ -162,15 +162,15 @@ public sealed class QADEUIImpressionDataManager : Component
     private static string GetCaption(ImpressionDataField field)
     {
         var caption = new StringBuilder();
-        foreach (var letter in $"{field}")
+        foreach (var character in $"{field}")
         {
-            if (caption.Length > 0 && char.IsUpper(letter))
+            if (caption.Length > 0 && char.IsUpper(character))
             {
-                caption.Append(' ').Append(char.ToLowerInvariant(letter));
+                caption.Append(' ').Append(char.ToLowerInvariant(character));
             }
             else
             {
-                caption.Append(letter);
+                caption.Append(character);
             }
         }
 

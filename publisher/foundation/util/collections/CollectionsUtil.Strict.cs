@@ -10,6 +10,7 @@ public static partial class CollectionsUtil
     {
         if (!TryGetRequiredValue(dict, key, out var value))
         {
+            // The key is null. This has already been logged.
             return default!;
         }
 

@@ -64,6 +64,7 @@ public static partial class CollectionsUtil
         }
     }
 
+    /// <summary>Calls an action for each entry whose value is not null.</summary>
     public static void SafeForEach<T>(IDictionary<string, T> dict, Action<string, T> predicate)
     {
         if (!Preconditions.NotNull(predicate))
@@ -80,6 +81,7 @@ public static partial class CollectionsUtil
         }
     }
 
+    /// <summary>Calls an action for each element that is a <typeparamref name="T"/> or can be converted to it.</summary>
     public static void SafeForEach<T>(IList<object?> list, Action<T> predicate)
     {
         if (!Preconditions.NotNull(predicate))
@@ -96,6 +98,7 @@ public static partial class CollectionsUtil
         }
     }
 
+    /// <summary>Calls an action for each element that is not null.</summary>
     public static void SafeForEach<T>(IList<T> list, Action<T> predicate)
     {
         if (!Preconditions.NotNull(predicate))

@@ -22,6 +22,8 @@ public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursi
     {
     }
 
+    /// <summary>Writes a message from the engine's console to the logger.</summary>
+    /// <param name="condition">The text of the message.</param>
     public void Handler(string condition, string stackTrace, MessageKind kind)
     {
         if (logger == null || (preventRecursion && ContainsRecursion(stackTrace)))

@@ -75,9 +75,10 @@ public sealed partial class Config
         var isEnabled = profiler.GetProperty("IsEnabled")?.GetValue(null) is true;
         Type[] parameterTypes = [typeof(string), typeof(ulong)];
         if (isEnabled
-            && QLoggerReflectionHelper.TryResolveStaticMethod(profiler, "RegisterStorageInputTransfer", parameterTypes, out var register))
+            && QLoggerReflectionHelper.TryResolveStaticMethod(
+                profiler, "RegisterStorageInputTransfer", parameterTypes, out var registerTransfer))
         {
-            register.Invoke(null, [filename, (ulong)new FileInfo(filename).Length]);
+            registerTransfer.Invoke(null, [filename, (ulong)new FileInfo(filename).Length]);
         }
     }
 }

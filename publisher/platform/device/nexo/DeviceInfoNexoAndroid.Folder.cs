@@ -51,6 +51,7 @@ public partial class DeviceInfoNexoAndroid
             {
                 Log<DeviceInfoNexoAndroid>.Warn(
                     "getFilesDir().getAbsolutePath() return null or empty.  Using " + DataFolderMessage, dataFolder);
+                return null;
             }
 
             return internalFolder;

@@ -66,6 +66,7 @@ public partial class DeviceInfoNexoAndroid
         base.Initialize();
         if (ClientId == ClientId.Kindle)
         {
+            // Kindle devices provide Amazon's advertising ID instead.
             return;
         }
 

@@ -129,7 +129,9 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
             }
 
             var sizeInPixels = MainDisplaySize;
-            return new Size(sizeInPixels.Width / dpi, sizeInPixels.Height / dpi);
+            var widthInInches = sizeInPixels.Width / dpi;
+            var heightInInches = sizeInPixels.Height / dpi;
+            return new Size(widthInInches, heightInInches);
         }
     }
 

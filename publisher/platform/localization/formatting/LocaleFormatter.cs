@@ -112,9 +112,9 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         getFormat(type)
         ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no format '{type}' for {localeSelector.CurrentLocale.Code}.");
 
-    private string FormatDateTime(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
+    private string FormatDateTime(DateTime date, string formatName, string defaultFormatName, (string Token, string Pattern)[] tokens)
     {
-        var pattern = getFormat(type) ?? GetRequiredFormat(typeDefault);
+        var pattern = getFormat(formatName) ?? GetRequiredFormat(defaultFormatName);
         foreach (var (token, culturePattern) in tokens)
         {
             pattern = pattern.Replace(token, culturePattern, StringComparison.Ordinal);
@@ -129,7 +129,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         catch (Exception e)
         {
             throw new FormatException(
-                $"Error formatting {date:O} in {type} by {pattern} with culture {localeSelector.CurrentLocale.Code}: {e}", e);
+                $"Error formatting {date:O} in {formatName} by {pattern} with culture {localeSelector.CurrentLocale.Code}: {e}", e);
         }
     }
 }

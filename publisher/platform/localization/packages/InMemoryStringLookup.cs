@@ -78,15 +78,15 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     /// Returns how much the base string differs from the required grammatical forms, or null if any matching variation is better.
     /// </summary>
     /// <remarks>Only the base string of a noun competes with the variations.</remarks>
-    private static int? GetBaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
+    private static int? GetBaseDistance(LocString record, bool ignoresGrammaticalCase, LocStringAttributes[] attributes)
     {
         var distance = 0;
         var isNoun = record.Attributes.IsObject && attributes.Length == 1;
-        return isNoun && attributes[0].Matches(NounBaseForm, ignoreCase, ref distance) ? distance : null;
+        return isNoun && attributes[0].Matches(NounBaseForm, ignoresGrammaticalCase, ref distance) ? distance : null;
     }
 
     /// <summary>Returns how much a variation differs from the required grammatical forms, or null if it cannot be used.</summary>
-    private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
+    private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoresGrammaticalCase, LocStringAttributes[] attributes)
     {
         if (candidate?.Count != attributes.Length)
         {
@@ -96,7 +96,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         var distance = 0;
         for (var i = 0; i < attributes.Length; i++)
         {
-            if (!attributes[i].Matches(candidate[i], ignoreCase, ref distance))
+            if (!attributes[i].Matches(candidate[i], ignoresGrammaticalCase, ref distance))
             {
                 return null;
             }

@@ -11,10 +11,10 @@ internal static class PackageWriter
     public static void Write(LocPackage package, Stream stream)
     {
         using var writer = new BinaryWriter(stream, Encoding.UTF8, leaveOpen: true);
-        var data = package.StringData ?? default;
+        var stringData = package.StringData ?? default;
         writer.WriteVLQ(Version);
-        writer.WriteVLQ(data.Length);
-        writer.Write(data.Span);
+        writer.WriteVLQ(stringData.Length);
+        writer.Write(stringData.Span);
         writer.WriteVLQ(package.Bundles.Count);
         foreach (var (name, bundle) in package.Bundles)
         {

@@ -92,15 +92,15 @@ public partial class FastLocalizer
     private static string RemoveLastWord(StringBuilder output, out bool isFollowedBySpace)
     {
         isFollowedBySpace = output[^1] == ' ';
-        var end = isFollowedBySpace ? output.Length - 1 : output.Length;
-        var start = end;
-        while (start > 0 && output[start - 1] != ' ')
+        var wordEnd = isFollowedBySpace ? output.Length - 1 : output.Length;
+        var wordStart = wordEnd;
+        while (wordStart > 0 && output[wordStart - 1] != ' ')
         {
-            start--;
+            wordStart--;
         }
 
-        var word = output.ToString(start, end - start);
-        output.Length = start;
+        var word = output.ToString(wordStart, wordEnd - wordStart);
+        output.Length = wordStart;
         return word;
     }
 }

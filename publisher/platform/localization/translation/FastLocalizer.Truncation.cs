@@ -29,39 +29,39 @@ public partial class FastLocalizer
             return str;
         }
 
-        var end = GetCharacterStart(str, FindTruncationPoint(str, targetLength, tolerance));
-        var ellipsis = str[end] == ' ' ? " ..." : "...";
-        return str[..end] + ellipsis;
+        var truncationPoint = GetCharacterStart(str, FindTruncationPoint(str, targetLength, tolerance));
+        var ellipsis = str[truncationPoint] == ' ' ? " ..." : "...";
+        return str[..truncationPoint] + ellipsis;
     }
 
     /// <summary>Returns the position of the first space or word break within <paramref name="modRange"/> characters of the limit.</summary>
     /// <remarks>If there is none, returns the limit or, for some languages, the earliest allowed position.</remarks>
     private int FindTruncationPoint(string str, int limit, int modRange)
     {
-        var start = Math.Max(0, limit - modRange);
-        var window = str.AsSpan(start, limit + modRange - start);
+        var windowStart = Math.Max(0, limit - modRange);
+        var window = str.AsSpan(windowStart, limit + modRange - windowStart);
         if (WhitespaceTruncateLocales.Contains(locale.Code))
         {
-            return start + Math.Max(0, window.IndexOf(' '));
+            return windowStart + Math.Max(0, window.IndexOf(' '));
         }
 
-        var end = window.IndexOf(WordBreakCharMap.GetValueOrDefault(locale.Code, ' '));
-        return end < 0 ? limit : start + end;
+        var wordBreakIndex = window.IndexOf(WordBreakCharMap.GetValueOrDefault(locale.Code, ' '));
+        return wordBreakIndex < 0 ? limit : windowStart + wordBreakIndex;
     }
 
     /// <summary>Returns where the character at a position starts. A character can consist of several <see cref="char"/> values.</summary>
     private static int GetCharacterStart(string str, int position)
     {
-        var start = 0;
+        var characterStart = 0;
         while (true)
         {
-            var next = start + StringInfo.GetNextTextElementLength(str, start);
-            if (next > position)
+            var nextCharacterStart = characterStart + StringInfo.GetNextTextElementLength(str, characterStart);
+            if (nextCharacterStart > position)
             {
-                return start;
+                return characterStart;
             }
 
-            start = next;
+            characterStart = nextCharacterStart;
         }
     }
 }

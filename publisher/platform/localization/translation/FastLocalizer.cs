@@ -50,6 +50,8 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         if (text != null && replacements is { Length: > 0 })
         {
             var attributes = GetAllReplacementAttributes(bundleName, key, text, replacements);
+
+            // "Case" means the grammatical case. The chosen variation determines the cases of the inserted words, not the reverse.
             text = stringLookup.GetBestVariation(bundleName, key, ignoreCase: true, attributes);
             ApplyAttributes(replacements, attributes);
             text = Substitute(text, replacements, key, bundleName);

@@ -24,10 +24,10 @@ public partial class Translator
             return pathsResult;
         }
 
-        var isPreformatted = translatorSettings.GetLocaleFiles != null;
+        var arePathsComplete = translatorSettings.GetLocaleFiles != null;
         foreach (var path in pathsResult.SuccessValue)
         {
-            var loadResult = LoadStringsFromPath(localizers, path, locale, bundleName, isPreformatted);
+            var loadResult = LoadStringsFromPath(localizers, path, locale, bundleName, arePathsComplete);
             if (!loadResult.IsSuccessful)
             {
                 return loadResult;
@@ -94,9 +94,9 @@ public partial class Translator
 
     /// <summary>Loads a package file. For each bundle in the file, stores its localizer in <paramref name="localizers"/>.</summary>
     /// <param name="bundleName">The name of the only file to load, or null to load every file.</param>
-    /// <param name="isPreformatted">Whether the path is complete. Otherwise, the locale code is appended.</param>
+    /// <param name="isPathComplete">Whether the path is complete. Otherwise, the locale code is appended.</param>
     private Result<LoadError> LoadStringsFromPath(
-        OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPreformatted)
+        OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPathComplete)
     {
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         if (bundleName != null && bundleName != fileName)
@@ -104,9 +104,9 @@ public partial class Translator
             return Result<LoadError>.Success();
         }
 
-        var resource = isPreformatted ? path : $"{path}/{locale.Code}";
-        Log<Translator>.Debug("Loading strings for locale {0}, bundle {1} from {2}.", locale.Code, bundleName, resource);
-        var resourceResult = translatorSettings.FindResource!(resource);
+        var resourcePath = isPathComplete ? path : $"{path}/{locale.Code}";
+        Log<Translator>.Debug("Loading strings for locale {0}, bundle {1} from {2}.", locale.Code, bundleName, resourcePath);
+        var resourceResult = translatorSettings.FindResource!(resourcePath);
         if (!resourceResult.IsSuccessful)
         {
             Log<Translator>.Warn(resourceResult.ErrorInfo?.Message);
@@ -114,7 +114,7 @@ public partial class Translator
         }
 
         var localizer = localizers.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
-        var loadResult = LoadPackage(localizer, resourceResult.Stream!, resource);
+        var loadResult = LoadPackage(localizer, resourceResult.Stream!, resourcePath);
         if (!loadResult.IsSuccessful)
         {
             UnloadStrings(locale, bundleName);

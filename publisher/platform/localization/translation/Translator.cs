@@ -48,13 +48,13 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         }
 
         object?[]? replacements = null;
-        var indexes = localizer.GetNamedReplacements(bundleName, key);
-        if (namedReplacements != null && indexes != null)
+        var indexesByName = localizer.GetNamedReplacements(bundleName, key);
+        if (namedReplacements != null && indexesByName != null)
         {
-            replacements = new object?[indexes.Count];
+            replacements = new object?[indexesByName.Count];
             foreach (var (name, value) in namedReplacements)
             {
-                if (!indexes.TryGetValue(name, out var index))
+                if (!indexesByName.TryGetValue(name, out var index))
                 {
                     continue;
                 }

@@ -43,10 +43,10 @@ public partial class NexoWebRequest
             return WebError.None;
         }
 
-        var code = ParseiOSErrorCodeFromErrorString(error);
+        var errorCode = ParseiOSErrorCodeFromErrorString(error);
 
         // All known codes are negative. Any other number belongs to the message itself.
-        return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
+        return errorCode < 0 && errorCode != NSURLError.NSURLErrorUnknown ? ClassifyError(errorCode) : ClassifyError(error);
     }
 
     /// <summary>Returns whether a connection failed for a potentially temporary reason.</summary>
@@ -57,10 +57,10 @@ public partial class NexoWebRequest
             return false;
         }
 
-        var code = ParseiOSErrorCodeFromErrorString(error);
-        if (code != NSURLError.NSURLErrorUnknown)
+        var errorCode = ParseiOSErrorCodeFromErrorString(error);
+        if (errorCode != NSURLError.NSURLErrorUnknown)
         {
-            return IsRetryableCode(code);
+            return IsRetryableCode(errorCode);
         }
 
         return error is ConnectionLost or SslHandshakeErrorIos or CannotConnectDestinationHost

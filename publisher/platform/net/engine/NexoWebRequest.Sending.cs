@@ -159,9 +159,9 @@ public partial class NexoWebRequest
             return result;
         }
 
-        var limit = FormatSeconds(ProgressTimeoutTimeSpan);
-        Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", limit, LoggedUrl);
-        return CreateFailure(WebError.ProgressTimeout, $"Request made no progress for {limit} seconds and timed out.");
+        var timeoutSeconds = FormatSeconds(ProgressTimeoutTimeSpan);
+        Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", timeoutSeconds, LoggedUrl);
+        return CreateFailure(WebError.ProgressTimeout, $"Request made no progress for {timeoutSeconds} seconds and timed out.");
     }
 
     private WebResult FailAfterRetries(NexoWebRequestWrapper attempt)

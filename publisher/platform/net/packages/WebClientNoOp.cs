@@ -15,6 +15,8 @@ public class WebClientNoOp : WebClientCommon
         if (parameters != null)
         {
             request.Parameters = new Dictionary<string, string>(parameters);
+
+            // The request is never sent, so the parameters are not escaped.
             request.Text = string.Join('&', parameters.Select(static field => $"{field.Key}={field.Value}"));
             request.Bytes = Encoding.UTF8.GetBytes(request.Text);
             request.Headers["Content-Type"] = "application/x-www-form-urlencoded";

@@ -54,6 +54,7 @@ public class WebRequestManual : WebRequestCommon
         completionTask.ContinueWhenEnded(() => Events.RaiseCompleted(this, completionTask.Result));
         Events.RaiseStarted(this);
         _sentTime = TimeUtil.CurrentTime;
+
         // The result may have been set before the request was sent.
         Complete(_result);
         return completionTask;

@@ -111,10 +111,10 @@ public partial class QueuedWebClient
             }
 
             // A second attempt to send the request must not complete the first one.
-            var isUnsent = Preconditions.False(_isScheduled, "sent");
-            if (!isUnsent)
+            var unsentCheck = Preconditions.False(_isScheduled, "sent");
+            if (!unsentCheck)
             {
-                return Task.FromResult(CreateFailure(WebError.UnknownError, isUnsent.ErrorMessage!));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, unsentCheck.ErrorMessage!));
             }
 
             Log<QueuedWebClient>.Info(

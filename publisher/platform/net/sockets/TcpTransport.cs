@@ -75,11 +75,11 @@ public class TcpTransport : TransportBase
         string startErrorMessage,
         string endErrorMessage)
     {
-        var completion = new TaskCompletionSource<T>();
+        var completionSource = new TaskCompletionSource<T>();
         RunStep(() => beginOperation(OnCompleted), startErrorMessage);
-        return completion.Task;
+        return completionSource.Task;
 
-        void OnCompleted(IAsyncResult operation) => RunStep(() => completion.TrySetResult(endOperation(operation)), endErrorMessage);
+        void OnCompleted(IAsyncResult operation) => RunStep(() => completionSource.TrySetResult(endOperation(operation)), endErrorMessage);
 
         void RunStep(Action step, string errorMessage)
         {
@@ -89,7 +89,7 @@ public class TcpTransport : TransportBase
             }
             catch (Exception e)
             {
-                completion.TrySetResult(createFailure(new ErrorInfo(error: null, message: errorMessage, exception: e)));
+                completionSource.TrySetResult(createFailure(new ErrorInfo(error: null, message: errorMessage, exception: e)));
             }
         }
     }

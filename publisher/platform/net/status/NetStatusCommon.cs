@@ -75,14 +75,14 @@ public abstract partial class NetStatusCommon : NetStatusBase
             return Task.CompletedTask;
         }
 
-        var completion = new TaskCompletionSource();
+        var completionSource = new TaskCompletionSource();
         WentOnline += Finish;
-        return completion.Task;
+        return completionSource.Task;
 
         void Finish(object? sender, EventArgs args)
         {
             WentOnline -= Finish;
-            completion.TrySetResult();
+            completionSource.TrySetResult();
         }
     }
 
@@ -97,14 +97,14 @@ public abstract partial class NetStatusCommon : NetStatusBase
             return Task.CompletedTask;
         }
 
-        var completion = new TaskCompletionSource();
+        var completionSource = new TaskCompletionSource();
         FirstCheckPerformed += Finish;
-        return completion.Task;
+        return completionSource.Task;
 
         void Finish(object? sender, EventArgs args)
         {
             FirstCheckPerformed -= Finish;
-            completion.TrySetResult();
+            completionSource.TrySetResult();
         }
     }
 

@@ -38,6 +38,7 @@ public class QuenzaServiceResponse<TData, TError>
             switch (key)
             {
                 case "success":
+                    // The HTTP code below shows whether the request was successful.
                     reader.IgnoreObject();
                     break;
                 case "http_code":

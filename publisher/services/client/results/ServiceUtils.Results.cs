@@ -9,6 +9,8 @@ namespace Quenza.Qdk.Services.Common;
 public static partial class ServiceUtils
 {
     /// <summary>Converts a response to a service result.</summary>
+    /// <param name="content">The response.</param>
+    /// <param name="successResult">Creates the result after a successful request.</param>
     /// <param name="errorResult">Creates the result after an error. The second argument is whether the request can be retried.</param>
     public static T ExtractResponse<TValue, T>(
         ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, bool, T> errorResult)
@@ -37,7 +39,10 @@ public static partial class ServiceUtils
     /// <summary>
     /// Converts a response to a service result, and identifies any error from the gateway's response headers.
     /// </summary>
+    /// <param name="content">The response.</param>
     /// <param name="errors">The errors, keyed by the text that identifies them in the headers. The first match is used.</param>
+    /// <param name="successResult">Creates the result after a successful request.</param>
+    /// <param name="errorResult">Creates the result after an error.</param>
     public static T ExtractResponse<TValue, TError, T>(
         ServiceClientResult<TValue> content,
         IDictionary<string, object>? errors,

@@ -54,16 +54,16 @@ public static partial class ServiceUtils
             ?? CollectionsUtil.GetDictionary(dict, "error_data", defaultValue: null)
             ?? throw new InvalidOperationException(
                 "The given dictionary does not have valid values for neither key \"error\" nor \"error_data\"");
-        var code = -Math.Abs(CollectionsUtil.GetIntOrThrow(error, "code"));
+        var errorCode = -Math.Abs(CollectionsUtil.GetIntOrThrow(error, "code"));
         var message = CollectionsUtil.GetStringOrThrow(error, "message");
-        if (Enum.IsDefined(typeof(TError), code))
+        if (Enum.IsDefined(typeof(TError), errorCode))
         {
-            return new ErrorInfo<TError>((TError)Enum.ToObject(typeof(TError), code), message);
+            return new ErrorInfo<TError>((TError)Enum.ToObject(typeof(TError), errorCode), message);
         }
 
-        Log<ServiceUtilsLog>.Warn("Received error with unknown code: {0}. Defaulting to GraphServiceError.Unknown.", code);
+        Log<ServiceUtilsLog>.Warn("Received error with unknown code: {0}. Defaulting to GraphServiceError.Unknown.", errorCode);
         return new ErrorInfo<TError>(
-            unknownError, string.Create(CultureInfo.InvariantCulture, $"[Unknown Error Code: {code}] {message}"));
+            unknownError, string.Create(CultureInfo.InvariantCulture, $"[Unknown Error Code: {errorCode}] {message}"));
     }
 
     private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> json, TError unknownError, TError internalError)

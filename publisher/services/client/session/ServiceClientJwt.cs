@@ -18,6 +18,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     private const string JwtPrefix = "JWT.";
 
     /// <summary>Reads the session data from a response. A number that is missing, not positive or of another type becomes null.</summary>
+    /// <param name="kvp">The members of the response, keyed by name.</param>
     public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
     {
         var playerId = ReadPositiveNumber(PlayerIdParam);

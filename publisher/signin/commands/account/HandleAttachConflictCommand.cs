@@ -35,10 +35,10 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         }
 
         Tracking.RecoverPrompt(conflict, TrackPromptAction.View);
-        return choice == RecoveryChoice.Recover ? await SwitchToOwner(conflict) : await KeepCurrentAccount(conflict);
+        return choice == RecoveryChoice.Recover ? await SwitchToOtherAccount(conflict) : await KeepCurrentAccount(conflict);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> SwitchToOwner(IdentityErrorInfo conflict)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> SwitchToOtherAccount(IdentityErrorInfo conflict)
     {
         Log<AuthenticationFlow>.Info("recovering {0}", authMethod);
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Submit);

@@ -50,7 +50,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
-    private static Pid? ParseOwner(string? detail)
+    private static Pid? ParseOwnerId(string? detail)
     {
         if (string.IsNullOrEmpty(detail))
         {
@@ -90,12 +90,12 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         {
             // Do not sign out of the channel, because the player may switch to the other account.
             case Category.ExtLoginAttachedToDifferentAccount:
-                var owner = ParseOwner(error.Detail);
-                Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", owner);
-                return Error(error, $"Attach failed due to conflicting game state with {error.Category}", loginCredentials, owner);
+                var ownerId = ParseOwnerId(error.Detail);
+                Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", ownerId);
+                return Error(error, $"Attach failed due to conflicting game state with {error.Category}", loginCredentials, ownerId);
 
             case Category.LoginAttachedToDifferentUserAccount:
-                return Error(error, "Login is already attached to a different user account.", loginCredentials, ParseOwner(error.Detail));
+                return Error(error, "Login is already attached to a different user account.", loginCredentials, ParseOwnerId(error.Detail));
 
             case Category.AuthMethodAlreadyAttached when await IsAttachedToCurrentUser():
                 return Success();

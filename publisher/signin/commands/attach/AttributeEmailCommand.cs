@@ -67,7 +67,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             }
         }
 
-        return await AttributeAddress(enteredAddress);
+        return await AttributeEmailAddress(enteredAddress);
     }
 
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
@@ -86,7 +86,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     }
 
     /// <summary>Informs the identity service that the player has confirmed the e-mail address, and updates the signed-in account.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeAddress(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmailAddress(string address)
     {
         var accountAtRequest = Account!;
         var result = await IdentityService.AttributeEmail(accountAtRequest.GameAccount!.PlayerId.Value, address, DefaultLocale);

@@ -35,9 +35,9 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
             return Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Canceled, ErrorCategory));
         }
 
-        account = AccountDetails.From(result.SuccessValue, Account!)!;
-        Context.SaveAndSetSession(account);
-        Log<AuthenticationFlow>.Trace("Successfully used auth token to change email: {0}", account.GameAccount?.PlayerId);
+        var updatedAccount = AccountDetails.From(result.SuccessValue, Account!)!;
+        Context.SaveAndSetSession(updatedAccount);
+        Log<AuthenticationFlow>.Trace("Successfully used auth token to change email: {0}", updatedAccount.GameAccount?.PlayerId);
         Tracking.EmailEditVerifyAction(TrackPromptAction.Success);
         return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
     }

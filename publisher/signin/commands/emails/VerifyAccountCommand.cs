@@ -35,8 +35,9 @@ public sealed class VerifyAccountCommand : AccountCommandBase
             return TrackAndCreateError(result);
         }
 
-        Track(TrackPromptAction.Success, result.SuccessValue.ToString());
-        return await CommandLauncher.VerifyEmailLinkOrCode(result.SuccessValue, credentials, AuthContext.Verify);
+        var verificationMethod = result.SuccessValue;
+        Track(TrackPromptAction.Success, verificationMethod.ToString());
+        return await CommandLauncher.VerifyEmailLinkOrCode(verificationMethod, credentials, AuthContext.Verify);
     }
 
     private Result<AccountDetails, IdentityErrorInfo> TrackAndCreateError(Result<VerificationMethod, IdentityServiceError> result)

@@ -11,16 +11,16 @@ public sealed class CreateOrRecoverAccountCommand(LoginCredentials loginCredenti
 
     protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
     {
-        var type = loginCredentials.Type;
+        var loginMethod = loginCredentials.Type;
         Log<AuthenticationFlow>.Trace(
-            "CreateOrRecoverAccount loginCredentials Type={0} createGameAccountIfNotFound={1}", type, createGameAccountIfNotFound);
+            "CreateOrRecoverAccount loginCredentials Type={0} createGameAccountIfNotFound={1}", loginMethod, createGameAccountIfNotFound);
         if (!createGameAccountIfNotFound)
         {
             return await CommandLauncher.RecoverExistingAccount(
                 loginCredentials, securityLoginCredentials: null, createGameAccountIfNotFound: false);
         }
 
-        if (type == AuthenticationMethod.QuenzaEmailUnverified)
+        if (loginMethod == AuthenticationMethod.QuenzaEmailUnverified)
         {
             return await CommandLauncher.CreateNewAccount(loginCredentials, securityLoginCredentials: null);
         }
@@ -34,12 +34,12 @@ public sealed class CreateOrRecoverAccountCommand(LoginCredentials loginCredenti
 
         if (!existsResult.SuccessValue)
         {
-            Log<AuthenticationFlow>.Trace("Game account does not exist, creating new with attached credentials. {0}", type);
+            Log<AuthenticationFlow>.Trace("Game account does not exist, creating new with attached credentials. {0}", loginMethod);
             return await CommandLauncher.CreateNewAccount(loginCredentials, securityLoginCredentials: null);
         }
 
-        Log<AuthenticationFlow>.Trace("Game account exists, recovering existing account with attached credentials: {0}.", type);
-        Tracking.FlowStep(type, TrackFlowState.AccountRecovery, TrackPromptAction.View);
+        Log<AuthenticationFlow>.Trace("Game account exists, recovering existing account with attached credentials: {0}.", loginMethod);
+        Tracking.FlowStep(loginMethod, TrackFlowState.AccountRecovery, TrackPromptAction.View);
         return await CommandLauncher.RecoverExistingAccount(
             loginCredentials, securityLoginCredentials: null, createGameAccountIfNotFound: true);
     }

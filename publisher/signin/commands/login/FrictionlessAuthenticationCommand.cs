@@ -53,6 +53,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         }
 
         const AuthenticationMethod Method = AuthenticationMethod.QuenzaSso;
+
         // The stored token is available immediately, so the login is tracked as submitted and successful at the same time.
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);

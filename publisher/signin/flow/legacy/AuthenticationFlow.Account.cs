@@ -39,7 +39,7 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
-        // The application may have set only the current API's callbacks.
+        // The legacy callbacks are missing if the application uses only those of the current API.
         if (!CanExecute() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
             return CreateAttachError();

@@ -93,6 +93,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
         if (Account != null)
         {
+            // This only warns the developers. The login continues, and replaces the current account.
             Log<AuthenticationFlow>.Error(
                 "LoginWith({0}): Account exists and is currently being used. Use Attach(..) instead.", authenticationMethod);
         }
@@ -115,6 +116,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
         if (Account != null)
         {
+            // This only warns the developers. The login continues, and replaces the current account.
             Log<AuthenticationFlow>.Error(
                 "LoginWith(SsoToken}): Account exists and is currently being used. Use AttachWith(SsoToken) instead.");
         }

@@ -77,7 +77,7 @@ public sealed class MigrationFlow : MigrationFlowBase
             return await HandleResponse(
                 result,
                 loginCredentials,
-                operation: "MigrateToQIS",
+                operationName: "MigrateToQIS",
                 completedAction: "Migrated",
                 newChallengeCredentials => Migrate(newChallengeCredentials, sessionOverride: null));
         }
@@ -98,7 +98,7 @@ public sealed class MigrationFlow : MigrationFlowBase
             var result = await _identityService.RecoverAndMigrate(
                 loginCredentials, _settings.Locale, challengeCredentials, _settings.CustomAttributes);
             return await HandleResponse(
-                result, loginCredentials, operation: "RecoverAndMigrateToQIS", completedAction: "Recovered and Migrated", Recover);
+                result, loginCredentials, operationName: "RecoverAndMigrateToQIS", completedAction: "Recovered and Migrated", Recover);
         }
     }
 
@@ -138,13 +138,13 @@ public sealed class MigrationFlow : MigrationFlowBase
     private async Task<MigrationResult> HandleResponse(
         Result<AccountCreated, IdentityServiceError> result,
         LoginCredentials credentials,
-        string operation,
+        string operationName,
         string completedAction,
         Func<SecurityLoginCredentials, Task<MigrationResult>> repeatRequest)
     {
         if (!result.IsSuccessful)
         {
-            return await HandleError(result.ErrorValue, credentials, operation, repeatRequest);
+            return await HandleError(result.ErrorValue, credentials, operationName, repeatRequest);
         }
 
         var isComplete = result.SuccessValue is { GameAccount: not null, QisToken.Token.Length: > 0 };
@@ -165,21 +165,21 @@ public sealed class MigrationFlow : MigrationFlowBase
     private async Task<MigrationResult> HandleError(
         IdentityServiceError error,
         LoginCredentials credentials,
-        string operation,
+        string operationName,
         Func<SecurityLoginCredentials, Task<MigrationResult>> repeatRequest)
     {
         const IdentityErrorCategory ErrorCategory = IdentityErrorCategory.AccountMigration;
         switch (error.Category)
         {
             case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
-                var conflictMessage = $"{operation} Attach conflict: {error.Category}";
+                var conflictMessage = $"{operationName} Attach conflict: {error.Category}";
                 Log<MigrationFlow>.Trace(conflictMessage);
-                var owner = ParseOwner(error, operation);
+                var ownerId = ParseOwnerId(error, operationName);
                 return MigrationResult.Error(
-                    new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, owner));
+                    new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, ownerId));
 
             case Category.SecurityChallenge:
-                Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
+                Log<MigrationFlow>.Trace($"{operationName} Received Security Challenge");
                 var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
                 var challengeResult = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
                 if (challengeResult.IsSuccessful)
@@ -192,14 +192,14 @@ public sealed class MigrationFlow : MigrationFlowBase
                 return MigrationResult.Error(challengeError, ChallengeMessage, challengeResult.ErrorInfo);
 
             default:
-                var message = $"{operation} failed with: {error.Category}";
+                var message = $"{operationName} failed with: {error.Category}";
                 Log<MigrationFlow>.Trace(message);
                 return MigrationResult.Error(new IdentityErrorInfo(error, ErrorCategory, message, credentials));
         }
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
-    private static Pid? ParseOwner(IdentityServiceError error, string operation)
+    private static Pid? ParseOwnerId(IdentityServiceError error, string operationName)
     {
         if (string.IsNullOrEmpty(error.Detail))
         {
@@ -213,7 +213,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         }
         catch (Exception e)
         {
-            Log<MigrationFlow>.Error(e, $"{operation} Attach conflict, error parsing ErrorInfo.Error.Detail");
+            Log<MigrationFlow>.Error(e, $"{operationName} Attach conflict, error parsing ErrorInfo.Error.Detail");
             return null;
         }
     }

@@ -127,6 +127,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
 
     private void SendReport()
     {
+        // The counts are reset even if this report is not sent, so that each report covers a single interval.
         var (countsByType, totalCount) = GetAndResetCallCounts();
         if (!IsSampled())
         {

@@ -14,7 +14,9 @@ public class QTrackColdAppLoadId(bool analyticsTriggered)
 
     public long? ColdAppLoadId { set => Data.Value = value; }
 
-    /// <summary>The action that caused the app load ID to be created.</summary>
+    /// <summary>
+    /// The action that caused the app load ID to be created. If the SDK itself requested the ID, the action is sent in a different field.
+    /// </summary>
     public string? Action
     {
         set
@@ -56,7 +58,9 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
 
     public long? WarmAppLoadId { set => Data.Value = value; }
 
-    /// <summary>The action that caused the app load ID to be created.</summary>
+    /// <summary>
+    /// The action that caused the app load ID to be created. If the SDK itself requested the ID, the action is sent in a different field.
+    /// </summary>
     public string? Action
     {
         set

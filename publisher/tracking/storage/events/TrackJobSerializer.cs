@@ -170,10 +170,10 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, defaultValue: false),
         };
 
-        var id = ReadJobId(members);
-        if (id != null)
+        var jobId = ReadJobId(members);
+        if (jobId != null)
         {
-            trackEvent.BatchUuidAndIndex(id.Value.BatchUuid, id.Value.BatchIndex);
+            trackEvent.BatchUuidAndIndex(jobId.Value.BatchUuid, jobId.Value.BatchIndex);
         }
 
         return trackEvent;
@@ -191,12 +191,12 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, defaultValue: 0);
         var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, defaultValue: false);
 
-        var id = ReadJobId(members);
-        if (id == null)
+        var jobId = ReadJobId(members);
+        if (jobId == null)
         {
             return _trackCallFactory.FromString(serializedCall, type, tag, isAutoCollected);
         }
 
-        return _trackCallFactory.FromString(serializedCall, type, id.Value.BatchUuid, id.Value.BatchIndex, tag, isAutoCollected);
+        return _trackCallFactory.FromString(serializedCall, type, jobId.Value.BatchUuid, jobId.Value.BatchIndex, tag, isAutoCollected);
     }
 }

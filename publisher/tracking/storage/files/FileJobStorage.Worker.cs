@@ -36,7 +36,7 @@ public partial class FileJobStorage<T>
         var newLines = new List<JobLine>();
         _files.Load((line, path) =>
         {
-            var job = Read(line, path);
+            var job = ReadJob(line, path);
             if (job == null)
             {
                 return null;
@@ -64,7 +64,7 @@ public partial class FileJobStorage<T>
         }
     }
 
-    private T? Read(string line, string path)
+    private T? ReadJob(string line, string path)
     {
         var error = JobLines.FindError(line);
         if (error != null)
@@ -93,20 +93,21 @@ public partial class FileJobStorage<T>
     /// </remarks>
     private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
-        var start = Stopwatch.GetTimestamp();
-        while (_isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame)
+        var remainingJobs = jobs;
+        var startTimestamp = Stopwatch.GetTimestamp();
+        while (_isDisposed || Stopwatch.GetElapsedTime(startTimestamp) < LoadingTimePerFrame)
         {
-            if (jobs.IsEmpty)
+            if (remainingJobs.IsEmpty)
             {
                 return;
             }
 
-            OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(jobs.Span[0]));
-            jobs = jobs[1..];
+            OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(remainingJobs.Span[0]));
+            remainingJobs = remainingJobs[1..];
         }
 
         // Post the action from the worker thread, because an action posted here on the main thread would still run in this frame.
-        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(jobs)));
+        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(remainingJobs)));
     }
 
     private void OpenFile(int batchId)
@@ -175,11 +176,11 @@ public partial class FileJobStorage<T>
     {
         var linesToWrite = new List<JobLine>(jobs.Count);
         var jobsToWrite = new List<T>(jobs.Count);
-        var size = _files.Size;
+        var totalSize = _files.Size;
         foreach (var job in jobs)
         {
             var line = CreateLine(job);
-            if (line != null && TryReserveSpace(line.Value, ref size))
+            if (line != null && TryReserveSpace(line.Value, ref totalSize))
             {
                 linesToWrite.Add(line.Value);
                 jobsToWrite.Add(job);
@@ -226,14 +227,14 @@ public partial class FileJobStorage<T>
     /// <remarks>The earlier line of a known job still counts, because it stays in its file until that file is deleted.</remarks>
     private bool TryReserveSpace(JobLine line, ref long size)
     {
-        var limit = _batcherSettings.MaxStorageUsage;
+        var storageLimit = _batcherSettings.MaxStorageUsage;
         var newSize = size + line.GetFileLength();
-        var exceedsLimit = limit > 0 && newSize > limit;
+        var exceedsLimit = storageLimit > 0 && newSize > storageLimit;
         if (exceedsLimit && !_files.Contains(line.Id))
         {
             Log<FileJobStorageLog>.Error(
                 "Storage size limit is reached and couldn't write the job to the storage. MaxStorageUsage:{0} UsedStorage:{1} Job:{2}",
-                limit,
+                storageLimit,
                 size,
                 line.Text[..Math.Min(line.Text.Length, MaxLoggedLength)]);
             return false;
@@ -248,7 +249,7 @@ public partial class FileJobStorage<T>
     {
         if (!IsDiskFull(e))
         {
-            JobFiles.Report(e, message, "Access denied. " + message);
+            JobFiles.LogException(e, message, accessDeniedMessage: "Access denied. " + message);
             return;
         }
 

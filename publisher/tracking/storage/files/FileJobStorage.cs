@@ -110,8 +110,8 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
 
         // A job's text consists of the members of a JSON object, without its braces.
-        Func<string> maskedText = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
-        Log<FileJobStorageLog>.Trace("Storing job call: {0}", maskedText);
+        Func<string> getMaskedText = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
+        Log<FileJobStorageLog>.Trace("Storing job call: {0}", getMaskedText);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
             // The disk is too slow, so keep this job in memory only.
@@ -219,7 +219,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         lock (_lock)
         {
             var changes = _pendingChanges;
-            var isEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
+            var wasEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
             changes.ToRemove.AddRange(jobsToRemove);
             changes.ToKeep.AddRange(jobsToKeep ?? []);
             if (jobToStore != null)
@@ -228,7 +228,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             }
 
             // Call this inside the lock, so that the worker thread applies the changes of the batches in the correct order.
-            if (isEmpty)
+            if (wasEmpty)
             {
                 _fileIODispatcher.TryInvoke(() => ApplyChanges(changes));
             }

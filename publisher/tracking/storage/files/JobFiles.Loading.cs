@@ -41,12 +41,12 @@ internal sealed partial class JobFiles
             }
             catch (Exception e)
             {
-                Report(
+                LogException(
                     e,
                     string.Create(
                         CultureInfo.InvariantCulture,
                         $"Error while loading track calls from file: {path} -- skipping remainder of file after line #{file.JobIds.Count}"),
-                    "Access denied while loading track calls from file: " + path);
+                    accessDeniedMessage: "Access denied while loading track calls from file: " + path);
                 IgnoreFile(file);
             }
         }
@@ -81,10 +81,10 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Report(
+            LogException(
                 e,
                 "Error while getting a file list from the directory " + folder,
-                "Directory " + folder + " is inaccessible to get a file list");
+                accessDeniedMessage: "Directory " + folder + " is inaccessible to get a file list");
             return [];
         }
     }

@@ -28,8 +28,10 @@ internal sealed partial class JobFiles
             {
                 _currentFile ??= CreateFile();
                 var file = _currentFile;
-                var end = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
-                AppendLines(file, lines, ref writtenCount, end);
+                var endIndex = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
+
+                // Increases the count for each written line, so that the count is correct even if an exception is thrown.
+                AppendLines(file, lines, ref writtenCount, endIndex);
                 if (file.JobIds.Count >= MaxLines)
                 {
                     Flush();
@@ -75,7 +77,7 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Report(e, errorMessage);
+            LogException(e, errorMessage);
         }
     }
 
@@ -200,8 +202,8 @@ internal sealed partial class JobFiles
     {
         try
         {
-            using var wrapper = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            var stream = wrapper.Stream;
+            using var openedFile = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var stream = openedFile.Stream;
             var length = stream.Length;
             while (length > 0)
             {

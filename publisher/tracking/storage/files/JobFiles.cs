@@ -85,7 +85,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             catch (Exception e)
             {
                 _outdatedFiles.Remove(file);
-                Report(e, string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {GetNumber(file.Path)}: {file.Path}"));
+                var message = string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {GetNumber(file.Path)}: {file.Path}");
+                LogException(e, message);
             }
         }
     }
@@ -99,11 +100,11 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
     }
 
     /// <summary>Logs an exception as an error, or only as information if a folder is missing or inaccessible.</summary>
-    public static void Report(Exception e, string message, string? accessMessage = null)
+    public static void LogException(Exception e, string message, string? accessDeniedMessage = null)
     {
         if (e is DirectoryNotFoundException or UnauthorizedAccessException)
         {
-            Log<FileJobStorageLog>.Info(e, accessMessage ?? message);
+            Log<FileJobStorageLog>.Info(e, accessDeniedMessage ?? message);
         }
         else
         {
@@ -117,6 +118,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         if (_locations.TryGetValue(jobId, out var oldLocation))
         {
             oldLocation.File.NeededLineCount--;
+
             // A line without an ID must be deleted soon, because the job would be loaded twice after a restart.
             if (oldLocation.File.NeededLineCount == 0 || jobId.IsTemporary)
             {

@@ -23,6 +23,7 @@ internal static class JobLines
             return "Serialized string is null or empty";
         }
 
+        // The shortest line consists of one character of data, a comma and one character of attributes.
         if (line.Length < 3)
         {
             return "Serialized string is too short";

@@ -95,11 +95,11 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         try
         {
             var line = new JobLine(_serializer.GetOrAssignJobId(job!, out _), _serializer.Serialize(job!)!);
-            var limit = _batcherSettings.MaxStorageUsage;
-            if (limit > 0 && limit < line.Text.Length)
+            var storageLimit = _batcherSettings.MaxStorageUsage;
+            if (storageLimit > 0 && storageLimit < line.Text.Length)
             {
                 Log<PreferencesJobStorageLog>.Error(
-                    "The job is larger than MaxStorageUsage:{0} Job.Length:{1}", limit, line.Text.Length);
+                    "The job is larger than MaxStorageUsage:{0} Job.Length:{1}", storageLimit, line.Text.Length);
                 return;
             }
 
@@ -278,8 +278,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     /// <summary>Returns whether another line and its separator would exceed the storage limit.</summary>
     private bool ExceedsStorageLimit(string text)
     {
-        var limit = _batcherSettings.MaxStorageUsage;
-        return limit > 0 && _usedStorage + text.Length + 1 > limit;
+        var storageLimit = _batcherSettings.MaxStorageUsage;
+        return storageLimit > 0 && _usedStorage + text.Length + 1 > storageLimit;
     }
 
     /// <summary>Writes the lines of a batch to the preferences, and updates the total size of the stored data.</summary>

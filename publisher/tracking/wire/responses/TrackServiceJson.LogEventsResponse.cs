@@ -27,6 +27,7 @@ public partial class TrackServiceJson
             var batch = BatchResponseByBUuid(trackEvent.BatchUuid!);
             if (batch == null)
             {
+                // The response contains only batches and events with errors.
                 return Result<TrackEventError>.Success();
             }
 
@@ -36,6 +37,8 @@ public partial class TrackServiceJson
             }
 
             var record = batch.Value.RecordResponseByIndex(trackEvent.BatchIndex);
+
+            // The server can store an event despite an error.
             return record == null
                 ? Result<TrackEventError>.Success()
                 : CreateError(record.Value.ErrorCode, record.Value.ErrorMsg, hasBeenLogged: !record.Value.IsRecordFullFailure);

@@ -14,10 +14,10 @@ namespace Framework.Tests.Compliance;
 public sealed class IdentifierTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly KRVNCoreComplianceService _core = new();
+    private readonly KRVNCoreComplianceService _coreCompliance = new();
     private int _initializedCount;
 
-    public IdentifierTests() => _core.OnServiceInitialized += () => _initializedCount++;
+    public IdentifierTests() => _coreCompliance.OnServiceInitialized += () => _initializedCount++;
 
     public void Dispose() => _host.Dispose();
 
@@ -30,12 +30,12 @@ public sealed class IdentifierTests : IDisposable
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         StartService();
-        Assert.True(_core.Initialized);
+        Assert.True(_coreCompliance.Initialized);
         _host.Run(secondsStillWaiting);
         Assert.Equal(0, _initializedCount);
         _host.Run(secondsUntilStart - secondsStillWaiting);
         Assert.Equal(1, _initializedCount);
-        Assert.Equal(outcome == AppSetIdState.Loaded, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
+        Assert.Equal(outcome == AppSetIdState.Loaded, _coreCompliance.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
     }
 
     [Theory]
@@ -54,9 +54,8 @@ public sealed class IdentifierTests : IDisposable
     [Fact]
     public void IdentifiersAreReadFromThePlatformEachTime()
     {
-        StartService();
-        _host.Run(0.1);
-        var identifiers = _core.PersonalDataAccessService!.DataLinks;
+        StartAndWait();
+        var identifiers = _coreCompliance.PersonalDataAccessService!.DataLinks;
         Assert.Equal(PlatformServices.Phone.AndroidId, identifiers.DeviceId);
         Assert.Equal(PlatformServices.AdvertisingId.Value, identifiers.PlatformAdvertisingId);
         Assert.Equal(PlatformServices.AppSetId.Value, identifiers.PlatformVendorId);
@@ -68,9 +67,8 @@ public sealed class IdentifierTests : IDisposable
     [Fact]
     public void TheAdvertisingIdIsEmptyIfTrackingIsLimitedOrUnsupported()
     {
-        StartService();
-        _host.Run(0.1);
-        var identifiers = _core.PersonalDataAccessService!.DataLinks;
+        StartAndWait();
+        var identifiers = _coreCompliance.PersonalDataAccessService!.DataLinks;
         PlatformServices.AdvertisingId.IsTrackingLimited = true;
         Assert.Equal("", identifiers.PlatformAdvertisingId);
 
@@ -88,25 +86,33 @@ public sealed class IdentifierTests : IDisposable
     public void SettingsOfTheWrongTypeAreIgnored(object useAppSetId, bool isAppSetIdUsed)
     {
         // "yes" is not a boolean either, so the second setting is ignored.
-        StartService(("UseAppSetIDForVendorID", useAppSetId), ("disable-compliance-appleatt", "yes"));
-        _host.Run(0.1);
+        StartAndWait(("UseAppSetIDForVendorID", useAppSetId), ("disable-compliance-appleatt", "yes"));
         Assert.Equal(1, _initializedCount);
         var expectedId = isAppSetIdUsed ? PlatformServices.AppSetId.Value : PlatformServices.Phone.AndroidId;
-        Assert.Equal(expectedId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
+        Assert.Equal(expectedId, _coreCompliance.PersonalDataAccessService!.DataLinks.PlatformVendorId);
     }
 
     [Fact]
     public void TrackingIsAllowedIfThePlatformHasNoPrompt()
     {
-        StartService();
+        StartAndWait();
+
+        // Neither call can show a prompt, so the status does not change.
+        _coreCompliance.ShowAppleAppTrackingTransparencyPopup(null);
+        _coreCompliance.RequestUserConsentForAppleAppTrackingTransparency(null);
+
+        Assert.False(_coreCompliance.IsAppleAppTrackingSupportedOnCurrentDevice());
+        Assert.True(_coreCompliance.IsAnalyticsMMPSDKLoadAuthorized());
+        Assert.True(_coreCompliance.IsIDFAAccessAuthorized());
+        Assert.False(_coreCompliance.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted());
+        Assert.Equal(AppTrackingAuthorizationStatus.NotDetermined, _coreCompliance.AppleAppTrackingTransparencyUserConsentStatus());
+    }
+
+    /// <summary>Starts the service and waits until it has read the identifiers.</summary>
+    private void StartAndWait(params (string Key, object Value)[] settings)
+    {
+        StartService(settings);
         _host.Run(0.1);
-        _core.ShowAppleAppTrackingTransparencyPopup(null);
-        _core.RequestUserConsentForAppleAppTrackingTransparency(null);
-        Assert.False(_core.IsAppleAppTrackingSupportedOnCurrentDevice());
-        Assert.True(_core.IsAnalyticsMMPSDKLoadAuthorized());
-        Assert.True(_core.IsIDFAAccessAuthorized());
-        Assert.False(_core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted());
-        Assert.Equal(AppTrackingAuthorizationStatus.NotDetermined, _core.AppleAppTrackingTransparencyUserConsentStatus());
     }
 
     private void StartService(params (string Key, object Value)[] settings)
@@ -120,7 +126,7 @@ public sealed class IdentifierTests : IDisposable
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
-            [typeof(IKRVNCoreComplianceService)] = _core,
+            [typeof(IKRVNCoreComplianceService)] = _coreCompliance,
         });
     }
 }

@@ -19,9 +19,12 @@ namespace Framework.Tests.Compliance;
 /// </summary>
 public sealed class TrackingTests : IDisposable
 {
+    /// <summary>The time that a dialog needs to open or close.</summary>
+    private const double DialogAnimationSeconds = 0.5;
+
     private readonly HeadlessHost _host = new();
-    private readonly KRVNCoreComplianceService _core = new();
-    private readonly TestScreen _screen = new();
+    private readonly KRVNCoreComplianceService _coreCompliance = new();
+    private readonly TestScreen _explanationScreen = new();
 
     /// <summary>The analytics events, the results passed to the screen and the reported changes, in order.</summary>
     private readonly List<string> _events = [];
@@ -29,14 +32,16 @@ public sealed class TrackingTests : IDisposable
     public TrackingTests()
     {
         Permission.IsRequired = true;
+
+        // The service starts only if its context exists.
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
-            [typeof(IKRVNCoreComplianceService)] = _core,
+            [typeof(IKRVNCoreComplianceService)] = _coreCompliance,
         });
-        _core.OnAppleAppTrackingTransparencyConsentChanged += (_, status) => _events.Add($"{status}");
-        _screen.Disposed += (hasPromptBeenShown, status) =>
+        _coreCompliance.OnAppleAppTrackingTransparencyConsentChanged += (_, status) => _events.Add($"{status}");
+        _explanationScreen.Disposed += (hasPromptBeenShown, status) =>
             _events.Add($"screen closed {(hasPromptBeenShown ? "after" : "without")} prompt: {status}");
         EventDispatcher.AddEventListener("analytics_event_track", (_, values) => _events.Add(string.Join(' ', values!.Values)));
         _host.Run(0.1);
@@ -49,12 +54,14 @@ public sealed class TrackingTests : IDisposable
     [Fact]
     public void ThePlatformPromptFollowsTheGamesScreen()
     {
-        _core.ShowAppleAppTrackingTransparencyPopup(_screen);
+        _coreCompliance.ShowAppleAppTrackingTransparencyPopup(_explanationScreen);
         Assert.Empty(Scene.FindAll<Modal>());
 
-        _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
-        _host.Run(0.5);
+        _explanationScreen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
+        _host.Run(DialogAnimationSeconds);
         _host.Tap(SceneObject.Find("Do not allow")!);
+
+        // The reason for opening the screen is called "barn".
         Assert.Equal(
             [
                 "pre_att_popup barn show",
@@ -69,15 +76,16 @@ public sealed class TrackingTests : IDisposable
 
         // The player has decided, so nothing is shown again.
         _events.Clear();
-        _core.ShowAppleAppTrackingTransparencyPopup(_screen);
+        _coreCompliance.ShowAppleAppTrackingTransparencyPopup(_explanationScreen);
         Assert.Equal(["Denied"], _events);
     }
 
     [Fact]
     public void OnlyOneScreenCanBeOpen()
     {
-        _core.ShowAppleAppTrackingTransparencyPopup(_screen);
-        var exception = Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new TestScreen()));
+        _coreCompliance.ShowAppleAppTrackingTransparencyPopup(_explanationScreen);
+        var exception = Assert.Throws<VXException>(
+            () => _coreCompliance.RequestUserConsentForAppleAppTrackingTransparency(new TestScreen()));
         Assert.Equal("There is already Apple Tracking Onboarding in progress. Wait for it to finish.", exception.Message);
     }
 
@@ -86,26 +94,26 @@ public sealed class TrackingTests : IDisposable
     public void APlayerWhoDeniedTrackingIsSentToTheSettings()
     {
         Permission.Status = TrackingPermissionStatus.Denied;
-        _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
-        _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
+        _coreCompliance.RequestUserConsentForAppleAppTrackingTransparency(_explanationScreen);
+        _explanationScreen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
         _events.Clear();
-        _host.Run(0.5);
+        _host.Run(DialogAnimationSeconds);
         _host.Tap(Scene.FindAll<Toggle>().Single().Object);
         Assert.Empty(_events);
         _host.Tap(SceneObject.Find("Back to the game")!);
         _host.RunFrames(2);
         Assert.Equal(["screen closed without prompt: Authorized", "Authorized"], _events);
 
-        _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
+        _coreCompliance.RequestUserConsentForAppleAppTrackingTransparency(_explanationScreen);
         Assert.Equal("screen closed without prompt: Authorized", _events[^1]);
     }
 
     [Fact]
     public void ABrokenOrCancelledScreenShowsNoPrompt()
     {
-        _core.ShowAppleAppTrackingTransparencyPopup(new TestScreen { IsBroken = true });
-        _core.ShowAppleAppTrackingTransparencyPopup(_screen);
-        _screen.CloseWith(KRVNAppleTrackingOnboardingStatus.Cancel);
+        _coreCompliance.ShowAppleAppTrackingTransparencyPopup(new TestScreen { IsBroken = true });
+        _coreCompliance.ShowAppleAppTrackingTransparencyPopup(_explanationScreen);
+        _explanationScreen.CloseWith(KRVNAppleTrackingOnboardingStatus.Cancel);
         Assert.Equal(["pre_att_popup barn close", "screen closed without prompt: NotDetermined", "NotDetermined"], _events[^3..]);
         Assert.Empty(Scene.FindAll<Modal>());
     }

@@ -94,7 +94,10 @@ public sealed class ConsentChainTests : IDisposable
         Assert.Empty(reports);
     }
 
-    /// <summary>The SDK has already received the earlier decision, and cannot change it while it is running.</summary>
+    /// <summary>
+    /// The SDK has already received the earlier decision, and cannot change it while it is running. The third character of the privacy
+    /// string says whether the player has forbidden the sale of their data.
+    /// </summary>
     [Fact]
     public void ALaterChangeAppliesAtTheNextStart()
     {

@@ -47,9 +47,9 @@ public sealed class DialogLayoutTests : DialogTest
         {
             var textsBefore = GetVisibleLabels().Select(static label => label.Text).ToArray();
             Drawing.SetWindow(540, 960);
-            Host.RunFrames(2);
+            WaitForDialogs();
             Drawing.SetWindow(1280, 800);
-            Host.RunFrames(2);
+            WaitForDialogs();
             Assert.Equal(textsBefore, GetVisibleLabels().Select(static label => label.Text));
         });
     }
@@ -62,6 +62,8 @@ public sealed class DialogLayoutTests : DialogTest
         Drawing.SetWindow(1280, 800);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Host.Run(1);
+
+        // In a wide window, the dialog is in the right half of the screen.
         var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
 
@@ -93,32 +95,37 @@ public sealed class DialogLayoutTests : DialogTest
         foreach (var openDialog in AllDialogs)
         {
             openDialog();
-            Host.RunFrames(6);
+            WaitForDialogs();
             checkDialog();
             Dialogs.Dismiss();
-            Host.RunFrames(3);
+            WaitForDialogs();
         }
     }
 
-    /// <summary>Returns whether the text fits into its area with letters of at least 12 pixels, even if its font had to shrink.</summary>
+    /// <summary>Returns whether the text fits into its area with letters of at least 12 pixels, even if its font has to shrink.</summary>
     private static bool IsReadable(Label label)
     {
         // In this window, 29 canvas units are about 12 pixels.
         const float minimumFontSize = 29;
 
-        var rectangle = label.Rectangle;
-        var availableSize = rectangle.Size;
+        var availableSize = label.Rectangle.Size;
         if (label.FitsArea)
         {
-            // Measure the size that the text needs with its smallest font.
-            label.FitsArea = false;
-            label.FontSize = label.MinFontSize;
-            rectangle.FitsWidth = !label.Wraps;
-            rectangle.FitsHeight = true;
+            UseSmallestFont(label);
         }
 
-        var hasEnoughSpace = rectangle.Size.X <= availableSize.X + 1 && rectangle.Size.Y <= availableSize.Y + 1;
+        var requiredSize = label.Rectangle.Size;
+        var hasEnoughSpace = requiredSize.X <= availableSize.X + 1 && requiredSize.Y <= availableSize.Y + 1;
         return label.FontSize >= minimumFontSize && hasEnoughSpace;
+    }
+
+    /// <summary>Shows a label with its smallest font, and changes the size of its rectangle to that of the text.</summary>
+    private static void UseSmallestFont(Label label)
+    {
+        label.FitsArea = false;
+        label.FontSize = label.MinFontSize;
+        label.Rectangle.FitsWidth = !label.Wraps;
+        label.Rectangle.FitsHeight = true;
     }
 
     private Action[] AllDialogs =>
@@ -145,7 +152,7 @@ public sealed class DialogLayoutTests : DialogTest
     private void OpenDialogWithLongEmailAddress()
     {
         Dialogs.EnqueueShowPersonalDataDialog(showEmailError: false, onResult: null, onDismiss: null);
-        Host.RunFrames(3);
+        WaitForDialogs();
         Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
     }
 }

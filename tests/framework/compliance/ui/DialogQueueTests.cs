@@ -43,10 +43,13 @@ public sealed class DialogQueueTests : DialogTest
             },
             onDismiss: null);
         Tap("YES");
+
+        // The analytics event about the closed dialog is sent after the result.
         Assert.Equal(
             ["no dialog is open", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], RecordedEvents[^3..]);
     }
 
+    /// <summary>The dialog appears after 0.3 seconds.</summary>
     [Fact]
     public void TheLoadingDialogAppearsOnlyIfLoadingTakesLong()
     {
@@ -97,7 +100,7 @@ public sealed class DialogQueueTests : DialogTest
         Platform.IsOnline = false;
         Dialogs.EnqueueShowPersonalDataDialog(
             showEmailError: false, result => RecordedEvents.Add($"address {result.Email}"), onDismiss: null);
-        Host.RunFrames(3);
+        WaitForDialogs();
         Host.Type("anna@farm.com");
         for (var i = 0; i < 3; i++)
         {
@@ -137,7 +140,7 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.HoldQueue();
         Dialogs.EnqueueVPPADialog(null);
         Dialogs.Dismiss();
-        Host.RunFrames(3);
+        WaitForDialogs();
         Assert.Null(Dialogs.Current);
 
         Dialogs.ClearQueue();
@@ -151,7 +154,7 @@ public sealed class DialogQueueTests : DialogTest
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Dialogs.Dismiss();
         Dialogs.Dismiss();
-        Host.RunFrames(3);
+        WaitForDialogs();
         Assert.Single(RecordedEvents, "error dismissed");
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
@@ -184,7 +187,7 @@ public sealed class DialogQueueTests : DialogTest
         Platform.HasDialogRoot = false;
         Assert.Throws<InvalidOperationException>(Dialogs.Initialize);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.Equal(["terms Error"], RecordedEvents);
 
         Platform.HasDialogRoot = true;

@@ -14,6 +14,9 @@ namespace Framework.Tests.Compliance.UI;
 /// <summary>Shows the compliance dialogs and records their results and analytics events.</summary>
 public abstract class DialogTest : IDisposable
 {
+    /// <summary>The time that a dialog needs to open or close.</summary>
+    protected const double DialogAnimationSeconds = 0.5;
+
     protected DialogTest()
     {
         ServiceUtils.LoadMissingServices(
@@ -55,10 +58,13 @@ public abstract class DialogTest : IDisposable
 
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>Taps the label that contains the given text, after the half second that dialogs need to open.</summary>
+    /// <summary>Runs the few frames in which dialogs open, close and report their results.</summary>
+    protected void WaitForDialogs() => Host.RunFrames(6);
+
+    /// <summary>Taps the label that contains the given text, after its dialog has opened.</summary>
     protected void Tap(string caption)
     {
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Host.Tap(GetVisibleLabels().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
         Host.RunFrames(2);
     }

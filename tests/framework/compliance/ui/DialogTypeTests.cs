@@ -50,7 +50,7 @@ public sealed class DialogTypeTests : DialogTest
         }
 
         Host.PressKeys(Key.Escape);
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.Contains($"{expectedResult}", RecordedEvents);
     }
 
@@ -77,9 +77,11 @@ public sealed class DialogTypeTests : DialogTest
         Assert.False(IsTextVisible("UPDATE AGE"));
 
         Host.PauseFor(TimeSpan.FromHours(1));
-        Host.RunFrames(3);
+        WaitForDialogs();
         Assert.Equal("age_gate_expired", Dialogs.Current!.TrackEventName);
         Tap("UPDATE AGE");
+
+        // The dialog stays open at the end of the cooldown, so it reports a deferred result first.
         Assert.Equal(["Deferred, expired: True", "Success, expired: False"], EventsAfterOpening);
     }
 
@@ -125,7 +127,7 @@ public sealed class DialogTypeTests : DialogTest
         var results = new List<string>();
         Dialogs.EnqueueShowPersonalDataDialog(
             showEmailError: false, result => results.Add($"{result.State} {result.Email}"), onDismiss: null);
-        Host.RunFrames(3);
+        WaitForDialogs();
         Host.Type(input);
         Tap(button);
         Assert.Equal(expectedResult == null ? [] : [expectedResult], results);
@@ -156,10 +158,10 @@ public sealed class DialogTypeTests : DialogTest
     {
         PlatformServices.Mailbox = new FakeMailbox();
         Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, onResult: null, onDismiss: null);
-        Host.Run(0.5);
+        Host.Run(DialogAnimationSeconds);
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.True(IsTextVisible(FakeMailbox.Code));
         Assert.False(IsTextVisible("Please enter a valid code"));
     }
@@ -175,10 +177,10 @@ public sealed class DialogTypeTests : DialogTest
         Host.Run(1);
         Assert.Equal("consent", consentScreens.VisibleScreen);
         consentScreens.Dismiss!();
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.Equal("settings", consentScreens.VisibleScreen);
         consentScreens.Fail!();
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.Equal(["consent dismissed", "settings failed"], callbacks);
     }
 
@@ -193,7 +195,7 @@ public sealed class DialogTypeTests : DialogTest
         // The first notice closes when its link is tapped.
         Tap("the LinkText");
         Host.PressKeys(Key.Escape);
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.Equal(["opened", "link tapped", "closed", "opened", "closed"], callbacks);
 
         void EnqueueNotice() => Dialogs.EnqueuePolicyChangeDialog(
@@ -206,7 +208,7 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnTOSLinkRequested += (_, link) => RecordedEvents.Add(link.LinkId);
         DialogLinkHandler.OnPrivacyPolicyLinkRequested += (_, link) => RecordedEvents.Add(link.LinkId);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
-        Host.RunFrames(3);
+        WaitForDialogs();
 
         // Each tab key selects the next element: the two links and the button.
         Host.PressKeys(Key.Escape, Key.Escape, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
@@ -223,19 +225,21 @@ public sealed class DialogTypeTests : DialogTest
         Host.Press(buttonPosition);
         Host.RunFrames();
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, result => RecordedEvents.Add($"terms {result.ResultType}"));
-        Host.RunFrames(3);
+        WaitForDialogs();
         Host.Release(buttonPosition);
-        Host.RunFrames(3);
+        WaitForDialogs();
         Assert.DoesNotContain("terms Success", RecordedEvents);
 
         Vector2 FindAcceptButton()
         {
             Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
-            Host.RunFrames(3);
+            WaitForDialogs();
+
+            // The last text of the dialog is the caption of its button.
             var caption = GetVisibleLabels().Last().Rectangle;
             var position = caption.ToScreen(caption.Area).Center;
             Dialogs.Dismiss();
-            Host.RunFrames(3);
+            WaitForDialogs();
             return position;
         }
     }
@@ -244,10 +248,10 @@ public sealed class DialogTypeTests : DialogTest
     public void ChangingTheLanguageKeepsEnteredText()
     {
         Dialogs.EnqueueShowPersonalDataDialog(showEmailError: false, onResult: null, onDismiss: null);
-        Host.RunFrames(3);
+        WaitForDialogs();
         Host.Type("anna@");
         Platform.SetLanguage(LocalizationNames.DE);
-        Host.RunFrames(2);
+        WaitForDialogs();
         Assert.True(IsTextVisible("Code eingeben"));
         Assert.True(IsTextVisible("anna@"));
     }
@@ -260,6 +264,8 @@ public sealed class DialogTypeTests : DialogTest
         DialogLinkHandler.OnLegalAdsLinkRequested += listener;
         DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += listener;
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += listener;
+
+        // "LegalAds" is unknown, because the IDs are case-sensitive. The last link has no listener.
         string[] openedLinks = ["legalAds", "quenzaCustomerSupport", "ageGateDeleteAccountLink", "LegalAds", "tosLink"];
         foreach (var linkId in openedLinks)
         {
@@ -277,7 +283,7 @@ public sealed class DialogTypeTests : DialogTest
             ConsentStatus.NoResponse,
             result => RecordedEvents.Add($"{result.ResultType} {result.DialogRouteName}"),
             priorityQueue: true);
-        Host.RunFrames(3);
+        WaitForDialogs();
     }
 
     private sealed class FakeMailbox : IMailbox

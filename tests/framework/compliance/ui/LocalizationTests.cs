@@ -99,6 +99,8 @@ public sealed partial class LocalizationTests : DialogTest
     {
         var gameLanguage = new GameLanguageNotifier { LanguageCode = "de" };
         var texts = CreateLocalization(gameLanguage);
+
+        // The game's choice takes precedence over the language of the device.
         Platform.SetLanguage(LocalizationNames.FR);
         Assert.Equal(LocalizationNames.DE, texts.Current);
 
@@ -133,6 +135,8 @@ public sealed partial class LocalizationTests : DialogTest
         Texts.Switch(LocalizationNames.DE);
         Texts.Extend(LocalizationNames.DE, [new("barn", "Scheune")]);
         Assert.Throws<InvalidOperationException>(() => Texts.Extend(LocalizationNames.DE, [new("hay", "Heu"), new("barn", "Stall")]));
+
+        // The call adds no text yet. A missing text is shown as its key in braces.
         Assert.Equal("{hay}", Texts.GetDefault("hay"));
 
         // The texts before the rejected one are available after the next change of language.

@@ -14,7 +14,7 @@ public sealed class CardPurchaseTests : CardTest
     /// <summary>The server accepts payments with this card.</summary>
     private const string WorkingCard = "Meadow Bank 4242";
 
-    /// <summary>The bank completes payments with this card before the server knows them.</summary>
+    /// <summary>With this card, the bank completes a payment before the server has heard about it.</summary>
     private const string BankPaymentCard = "Barn Credit 3155";
     private const int CancelledByPlayer = 20000;
 
@@ -81,6 +81,8 @@ public sealed class CardPurchaseTests : CardTest
         Host.Tap(SceneObject.Find("e-mail address (optional)")!);
         Host.Type("rosa@farm.example ");
         Host.PressKeys(Key.Enter);
+
+        // A payment would be sent within this time.
         Host.Run(1);
         Assert.Empty(GetSentBodies(PaymentPath));
 
@@ -95,6 +97,8 @@ public sealed class CardPurchaseTests : CardTest
         OpenShop();
         Buy("corn", "Save this card for next time", PayButton);
         Shop.Confirm("corn");
+
+        // The payment sheet now offers the saved card.
         Buy("corn", $"{WorkingCard}, kept", PayButton);
 
         Assert.Equal(["paid corn"], ShopEvents);
@@ -129,6 +133,7 @@ public sealed class CardPurchaseTests : CardTest
         }
         else
         {
+            // Developers can use this record to block all purchases.
             Backend.Records<object>("card gate").Set("here", new Dictionary<string, string> { [failedCheck] = "no" });
         }
 
@@ -278,8 +283,8 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// The corn is paid, but the game has not received the result. Another program has locked the list in which the game stores started
-    /// purchases, while the player wants the leaf, which is free.
+    /// The corn has been paid for, but the game has not received the result. The player then takes the free leaf, while another program has
+    /// locked the list of started purchases.
     /// </summary>
     [Theory]
     [InlineData("card-purchases.bin")]
@@ -393,9 +398,8 @@ public sealed class CardPurchaseTests : CardTest
         Buy("corn", PayButton);
         Assert.Single(TransactionIds);
 
+        // The fault ends when the first request reaches the backend. Its response arrives after three seconds.
         WaitFor(() => Backend.Faults.All.Count == 0);
-
-        // The slow response arrives after three seconds.
         Host.Run(4);
         WaitFor(() => TransactionIds.Count > 1);
         Host.RunFrames(5);

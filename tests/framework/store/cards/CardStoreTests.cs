@@ -38,10 +38,13 @@ public sealed class CardStoreTests : CardTest
     [Fact]
     public void SwitchingThePlayerNeedsAValidToken()
     {
+        const string invalidToken = "JWT.of.some.body";
         OpenShop();
         var store = Shop.GetExtension<IStripeStoreExtension>();
         Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken(null).Build())));
-        Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken("JWT.of.some.body").SetCurrency("EUR").Build())));
+        Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken(invalidToken).SetCurrency("EUR").Build())));
+
+        // The earlier player and their currency are still in use.
         Assert.Equal("$4.99", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
 
         var germanSettings = CreateSettings().SetLocale("de_DE").SetCurrency("EUR").Build();

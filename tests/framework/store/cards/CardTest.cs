@@ -9,17 +9,21 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>Runs a game that sells in the card store against the embedded backend.</summary>
+/// <summary>Base class for tests of a game that sells products through the card store, using the embedded backend.</summary>
 public abstract class CardTest : NetworkTest, IShopListener
 {
     protected const string AppId = "5120347";
     protected const string CornProductId = "com.farm.corn";
+
+    /// <summary>The time that a payment sheet needs to open.</summary>
+    private const double SheetOpeningSeconds = 0.5;
+
     private readonly RequestRecorder _requestRecorder;
 
     protected CardTest()
     {
         Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}" });
-        Token = Backend.Sessions.SignIn(player: 7, network: 47, TimeSpan.FromDays(90));
+        Token = Backend.Sessions.SignIn(playerId: 7, network: 47, TimeSpan.FromDays(90));
         _requestRecorder = new RequestRecorder(Backend.CreateHandler());
         WebGateway.Handler = _requestRecorder;
         AddProduct("corn", CornProductId, 4.99m);
@@ -117,7 +121,7 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected void WaitForPaymentSheet()
     {
         WaitFor(static () => SceneObject.Find("Cancel") != null);
-        Host.Run(0.5);
+        Host.Run(SheetOpeningSeconds);
     }
 
     private void AddProduct(string code, string storeProductId, decimal price) => Backend.Records<object>("products").Set(code, new

@@ -53,6 +53,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
     {
         StartStore();
         OpenLink(link);
+
+        // Links to unknown pages of the store are also reported to the game, but processing them has no effect.
         ReceivedLinks.SingleOrDefault()?.ProcessToken.Process();
         Host.RunFrames(2);
         if (isFollowed)
@@ -66,6 +68,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
         }
 
         Assert.Empty(FailureEvents);
+
+        // No link is being processed any more, so the game can collect gifts.
         Assert.True(IsGiftCollectionEnabled);
     }
 
@@ -155,15 +159,21 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Assert.Empty(FailureEvents);
     }
 
-    /// <summary>The player may have received gifts in the store, so the game waits for the link before it collects them.</summary>
+    /// <summary>
+    /// A link can open the web store, where the player may buy something. The game collects purchases as gifts, so it waits until the link
+    /// has been processed.
+    /// </summary>
     [Fact]
     public void APendingLinkDelaysGiftCollection()
     {
         Settings.PutData("DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall", true);
         Logger.GlobalSettings.Level = LogLevel.Debug;
         var store = StartStore();
+
+        // Only the latest link is kept.
         OpenLink("https://store.example/store-open/900?qv=old&duuid=2");
         OpenLink(StoreLink);
+
         Assert.Empty(ReceivedLinks);
         Assert.False(IsGiftCollectionEnabled);
         Assert.True(Console.Contains($"Added a Deep Link in pending state for WebStore: {StoreLink}"));
@@ -257,6 +267,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
         store.SimulateBounce();
         Assert.True(ReceivedLinks.Single().UrlWrapper.IsSimulation);
         store.SimulatePurchaseCompleted();
+
+        // These are the products of each simulated purchase.
         Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], receivedGifts);
     }
 

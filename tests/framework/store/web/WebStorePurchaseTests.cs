@@ -29,6 +29,9 @@ public sealed class WebStorePurchaseTests : IDisposable
 
     private const int SackOfGold = 3000;
 
+    /// <summary>The time that a page needs to open.</summary>
+    private const double PageOpeningSeconds = 0.5;
+
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-store-").FullName;
     private readonly ConcurrentQueue<Uri> _requestedUrls = new();
     private HeadlessHost _host = null!;
@@ -183,7 +186,7 @@ public sealed class WebStorePurchaseTests : IDisposable
     private void WaitForText(string text)
     {
         WaitFor(() => SceneObject.Find(text) != null);
-        _host.Run(0.5);
+        _host.Run(PageOpeningSeconds);
     }
 
     private void Tap(string text)

@@ -10,7 +10,7 @@ using Vrelworks.Framework.Services.QWebStore;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>Runs the web store service with a browser that only records the URLs.</summary>
+/// <summary>Base class for tests of the web store service. The simulated browser only records the URLs.</summary>
 public abstract class WebStoreTest : StudioClientTest
 {
     protected const string StoreLink = "https://store.example/store-open/900?qv=spring%201&duuid=d-1";
@@ -37,7 +37,7 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected List<QWebStoreDeepLinkReceivedEventArgs> ReceivedLinks { get; } = [];
 
-    /// <summary>The arguments of all failure events, raised for received links and for store visits that the game has requested.</summary>
+    /// <summary>The arguments of all failure events. These are raised if a received link or a requested store visit fails.</summary>
     protected List<EventArgs> FailureEvents { get; } = [];
 
     protected IQWebStoreService StartStore(Action<QWebStoreDeepLinkReceivedEventArgs>? onLinkReceived = null)

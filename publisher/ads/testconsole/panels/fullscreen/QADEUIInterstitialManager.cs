@@ -105,7 +105,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
             "HandleAdFailedToLoad",
             static _ => "Ad failed to load.",
             isForAutomatedTests: true,
-            EnableOnlyDisposeButton);
+            onEveryEvent: EnableOnlyDisposeButton);
         SubscribeAndReport(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableOnlyDisposeButton);
         Subscribe(ads.OnInterstitialAdLoaded, HandleAdLoaded);
     }

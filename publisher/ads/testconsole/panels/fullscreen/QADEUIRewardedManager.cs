@@ -92,13 +92,13 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
             "HandleAdFailedToDisplay",
             static args => $"Ad failed to display. at surface: '{args.SurfaceName}' AdLifeCycleCallbackDetails:{FormatCallbackDetails(args)}",
             isForAutomatedTests: true,
-            EnableOnlyDisposeButton);
+            onEveryEvent: EnableOnlyDisposeButton);
         SubscribeAndReport(
             ads.OnRewardedAdFailedToLoad,
             "HandleAdFailedToLoad",
             static args => $"Ad failed to load. AdLifeCycleCallbackDetails: {FormatCallbackDetails(args)}",
             isForAutomatedTests: true,
-            EnableOnlyDisposeButton);
+            onEveryEvent: EnableOnlyDisposeButton);
         Subscribe(ads.OnRewardedAdLoaded, HandleAdLoaded);
         Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
         Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);

@@ -29,7 +29,7 @@ internal sealed class AdSlotUI
                 Ui.ActionButton("Show", Styles.Green, show).StoreIn(out showButton),
                 Ui.ActionButton("Dispose", Styles.Wood, dispose).StoreIn(out disposeButton)));
 
-    public void EnableSteps(PanelSteps steps)
+    public void EnableOnly(PanelSteps steps)
     {
         createButton.IsInteractable = steps.HasFlag(PanelSteps.Create);
         precacheButton.IsInteractable = steps.HasFlag(PanelSteps.Precache);

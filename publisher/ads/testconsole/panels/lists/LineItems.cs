@@ -19,12 +19,16 @@ internal sealed class SlotItemsPanel
         _list.panel.SetActive(true);
         var slotName = contents.Length > 0 ? contents[0].slotName : "(Unknown)";
         _backLabel.Text = $"< {slotName}";
-        _list.Show(contents.Select((content, index) =>
+
+        var cells = new SceneObject?[contents.Length];
+        for (var i = 0; i < contents.Length; i++)
         {
-            var cell = QADECell.Build($"{index}", $"Line item: {content.lineItemId}", Color.Black);
-            cell.Object.Get<QADECell>()!.OnCellSelected += onSelected;
-            return (SceneObject?)cell;
-        }));
+            var cellBuilder = QADECell.Build($"{i}", $"Line item: {contents[i].lineItemId}", Color.Black);
+            cellBuilder.Object.Get<QADECell>()!.OnCellSelected += onSelected;
+            cells[i] = cellBuilder;
+        }
+
+        _list.Show(cells);
     }
 
     public void Hide()

@@ -73,8 +73,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             return;
         }
 
-        var size = CreateBanner(ads, new AdSize(width, height));
-        if (size == null)
+        var bannerSize = CreateBanner(ads, new AdSize(width, height));
+        if (bannerSize == null)
         {
             return;
         }
@@ -85,8 +85,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         // No banner is created if the ad session has not started yet.
         if (ads.GetBannerAd(SlotName) is NativeBannerAd)
         {
-            bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
-            bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(size.Height)}";
+            bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(bannerSize.Width)}";
+            bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(bannerSize.Height)}";
         }
 
         _orientationMonitor.Start();
@@ -141,9 +141,9 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var size = GetDefaultSize();
-        SetText(adWidthInputField, $"{size.Width}");
-        SetText(adHeightInputField, $"{size.Height}");
+        var defaultSize = GetDefaultSize();
+        SetText(adWidthInputField, $"{defaultSize.Width}");
+        SetText(adHeightInputField, $"{defaultSize.Height}");
         SetText(positionXInputField, "");
         SetText(positionYInputField, "");
         SetText(maxWidthHeightValInputField, $"{AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP}");
@@ -206,16 +206,17 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>Creates the banner and returns its size. Returns null if the entered position is invalid.</summary>
     private AdSize? CreateBanner(QADEManager ads, AdSize enteredSize)
     {
+        // Updates the measurements that the other methods of BannerUtils return.
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
         var isFullWidth = enableMaxWidthBannerToggle.IsOn;
-        var size = isFullWidth ? GetFullWidthSize() : enteredSize;
+        var bannerSize = isFullWidth ? GetFullWidthSize() : enteredSize;
 
         // A full-width banner always starts at the left edge, so the X field is ignored.
         var isPositionEntered = positionYInputField.Text.Length > 0 || (!isFullWidth && positionXInputField.Text.Length > 0);
         if (!isPositionEntered)
         {
-            ads.CreateBannerAd(SlotName!, size, BannerPosition, useSafeAreaOnly: true);
-            return size;
+            ads.CreateBannerAd(SlotName!, bannerSize, BannerPosition, useSafeAreaOnly: true);
+            return bannerSize;
         }
 
         var x = 0;
@@ -225,8 +226,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             return null;
         }
 
-        ads.CreateBannerAd(SlotName!, size, x, y);
-        return size;
+        ads.CreateBannerAd(SlotName!, bannerSize, x, y);
+        return bannerSize;
     }
 
     private AdSize GetFullWidthSize()

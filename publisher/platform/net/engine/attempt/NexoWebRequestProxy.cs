@@ -87,6 +87,8 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
 
         IsSent = true;
         SendDateTime = Clock.Now;
+
+        // Unlike the date, the timestamp still measures the elapsed time correctly if the system clock is changed.
         _sentTimestamp = Clock.Source.GetTimestamp();
         _request.Send();
     }
