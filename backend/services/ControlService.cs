@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Lets developers control the backend: its faults, clock, database and tokens. Without developer access, the service has no operations.
+/// Lets developers control the backend: its faults, clock, database and tokens. Without developer access, the service offers no operations.
 /// </summary>
 internal sealed class ControlService : Service
 {

@@ -104,6 +104,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     /// <summary>Returns the name of the running game's pipe, or null if no game has created a pipe for the data folder.</summary>
     private static string? FindPipeName(string folder)
     {
+        // Except on Windows, the name of a pipe can be the path of a socket file.
         if (GetSocketInFolder(folder) is { } socketPath)
         {
             return socketPath;

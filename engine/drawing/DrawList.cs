@@ -83,7 +83,7 @@ public sealed class DrawList
         PixelScale = pixelScale;
     }
 
-    /// <summary>Saves the current length of the list for <see cref="RestoreLength"/>.</summary>
+    /// <summary>Marks the current end of the list for <see cref="RestoreLength"/>.</summary>
     internal void SaveLength() => _savedLength = (_quadCount, Clips.Count);
 
     /// <summary>Removes everything that was added after the last call of <see cref="SaveLength"/>.</summary>

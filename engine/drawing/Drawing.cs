@@ -92,7 +92,7 @@ public static class Drawing
 
         if (_stageWithSavedBackground == stage)
         {
-            // The list already contains everything below this stage.
+            // The list already contains everything below this stage, so only the previous content of the stage itself is removed.
             CurrentList.RestoreLength();
         }
         else

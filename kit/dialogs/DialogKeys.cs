@@ -19,9 +19,10 @@ public sealed class DialogKeys(Action? onCancel, bool focusesFirstField = true) 
                 onCancel?.Invoke();
                 return true;
             case Key.Enter:
-                var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };
-                if (hasWrittenText)
+                var isFilledFieldFocused = Focus.Owner is TextField { Text.Length: > 0 };
+                if (isFilledFieldFocused)
                 {
+                    // If the dialog has several rows of buttons, the recommended button is in the last row.
                     Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.RecommendedButton?.Click();
                 }
 

@@ -45,16 +45,16 @@ internal sealed partial class IdentityService
         var logins = identity.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
         if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
-            RequireVerificationOfAttachedLogin(attachedLogin, identity);
+            ThrowUnlessVerifyingSameLogin(attachedLogin, identity);
         }
 
         AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
     /// <summary>
-    /// Throws an error, because the account already has a login of this kind. Only adding the same login again to verify it is allowed.
+    /// Throws an error unless the request verifies the attached login by adding it again. An account can have only one login of each kind.
     /// </summary>
-    private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
+    private static void ThrowUnlessVerifyingSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
         var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
         if (verifiesAttachedLogin)

@@ -202,7 +202,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         ApplyInertia(seconds);
     }
 
-    /// <summary>Returns the distance by which the content must move to make an area visible.</summary>
+    /// <summary>Returns the offset by which the content must move to make an area visible.</summary>
     private Vector2 GetDistanceIntoView(Rectangle element, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))

@@ -29,8 +29,8 @@ internal struct TextItem
     public readonly float Right => Glyph!.Right * RelativeSize;
 
     /// <summary>
-    /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves the glyph
-    /// to the start of the line.
+    /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves its left
+    /// edge to the start of the line.
     /// </summary>
     public readonly float GetAdvance(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
 }
