@@ -18,7 +18,7 @@ internal sealed class BoardTopic : Topic
         var folder = Directory.CreateTempSubdirectory("orchado-board-").FullName;
         using (StartFarm(folder))
         {
-            FullBoard.Fill(Pools.sharedInstance.game!, penLevel: 5);
+            FullBoard.FillFarm(Pools.sharedInstance.game!, penLevel: 5);
         }
 
         // Restart the game, as a returning player does.

@@ -25,7 +25,7 @@ internal static class FullBoard
     }
 
     /// <param name="penLevel">The level of each pen, which is also its number of animals.</param>
-    public static void Fill(Pool pool, int penLevel = 1)
+    public static void FillFarm(Pool pool, int penLevel = 1)
     {
         const int CropCount = 150;
         const int CropCountOfNewFarm = 2;

@@ -66,7 +66,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the
     /// same name.
     /// </summary>
-    private static string? GetSocketInFolder(string folder)
+    private static string? FindSocketPath(string folder)
     {
         var path = Path.Combine(folder, "doorbell");
         var canBeSocket = !OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(path) <= MaxSocketPathLength && !Directory.Exists(path);
@@ -91,7 +91,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     /// </summary>
     private static string CreatePipeName(string folder)
     {
-        if (GetSocketInFolder(folder) is { } socketPath)
+        if (FindSocketPath(folder) is { } socketPath)
         {
             return socketPath;
         }
@@ -105,7 +105,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private static string? FindPipeName(string folder)
     {
         // Except on Windows, the name of a pipe can be the path of a socket file.
-        if (GetSocketInFolder(folder) is { } socketPath)
+        if (FindSocketPath(folder) is { } socketPath)
         {
             return socketPath;
         }

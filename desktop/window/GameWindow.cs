@@ -142,7 +142,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         if (VideoSystem.IsX11)
         {
-            new X11Window(_window).MoveToCurrentDesktop();
+            new X11Window(_window).ActivateOnCurrentDesktop();
             return;
         }
 

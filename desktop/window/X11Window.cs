@@ -51,7 +51,7 @@ internal sealed unsafe partial class X11Window
     }
 
     /// <summary>Moves the window to the current virtual desktop and activates it, as a taskbar does.</summary>
-    public void MoveToCurrentDesktop()
+    public void ActivateOnCurrentDesktop()
     {
         const uint AllDesktops = uint.MaxValue;
         const int RemoveState = 0;

@@ -203,7 +203,7 @@ public abstract class Component
 
     internal void RunQuit() => Guard.Run(static component => component.OnQuit(), this);
 
-    internal void RunDestroyed()
+    internal void CompleteDestruction()
     {
         if (_isDestroyed)
         {

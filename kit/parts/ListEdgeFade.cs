@@ -29,12 +29,12 @@ public sealed class ListEdgeFade : Component
 
         _startFade.KeepsAspectRatio = false;
         _endFade.KeepsAspectRatio = false;
-        UpdateEdges();
+        UpdateFades();
     }
 
-    protected override void OnLateUpdate() => UpdateEdges();
+    protected override void OnLateUpdate() => UpdateFades();
 
-    private void UpdateEdges()
+    private void UpdateFades()
     {
         var content = _list.Content!;
         var view = Object.Get<Rectangle>()!;

@@ -127,7 +127,7 @@ internal sealed class PaymentPanel
             return;
         }
 
-        var code = _selectedCard?.Code ?? PaymentResultCode.None;
+        var code = _selectedCard?.ResultCode ?? PaymentResultCode.None;
         switch (code)
         {
             case PaymentResultCode.None:

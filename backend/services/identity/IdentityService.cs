@@ -94,7 +94,7 @@ internal sealed partial class IdentityService : GatewayService
         }
     }
 
-    private static Login GetLogin(IdentityBody body) => body.Login ?? throw IdentityError.MissingValue("login");
+    private static Login GetLogin(IdentityBody body) => body.Login ?? throw IdentityException.MissingValue("login");
 
     private static int ParseAppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
 
@@ -108,7 +108,7 @@ internal sealed partial class IdentityService : GatewayService
         {
             if (request["app"] != request.HttpRequest.GetHeader("app-id"))
             {
-                throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{request["app"]}'.");
+                throw new IdentityException("qis.request.invalidAppId", $"The request was not sent by the app '{request["app"]}'.");
             }
 
             return operation(request, body);
@@ -125,7 +125,7 @@ internal sealed partial class IdentityService : GatewayService
             var data = operation(request, request.ReadBody<IdentityBody>());
             return Response.Json(new { success = true, http_code = 200, status_code = 0, data });
         }
-        catch (IdentityError error)
+        catch (IdentityException error)
         {
             return CreateErrorResponse(status: 400, code: 400, error.Category, error.Message, error.Detail);
         }
@@ -149,7 +149,7 @@ internal sealed partial class IdentityService : GatewayService
     {
         if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
         {
-            throw IdentityError.AccountNotFound();
+            throw IdentityException.AccountNotFound();
         }
 
         return gameAccount;
@@ -180,14 +180,14 @@ internal sealed partial class IdentityService : GatewayService
         var gameAccount = GetSignedInAccount(request);
         if (FindInstalledAccount(body)?.Id != gameAccount.Id)
         {
-            throw IdentityError.InvalidInstallation();
+            throw IdentityException.InvalidInstallation();
         }
 
         return gameAccount;
     }
 
     private GameAccount? FindInstalledAccount(IdentityBody body) =>
-        _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
+        _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityException.MissingValue("install_credentials"));
 
     private (UserAccount? UserAccount, GameAccount? GameAccount) FindAccounts(ServiceRequest request, IdentityBody body) =>
         _accounts.FindByIdentity(request["app"], _credentials.Verify(GetLogin(body)));

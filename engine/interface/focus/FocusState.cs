@@ -24,7 +24,7 @@ internal sealed class FocusState
     public FocusStop? CurrentStop { get; private set; }
 
     /// <summary>Whether the frame around the focused element is visible, which is the case while the player uses the keyboard.</summary>
-    public bool IsFrameVisible { get; private set; }
+    public bool IsFocusFrameVisible { get; private set; }
 
     /// <summary>The time when the focus was last moved, in seconds.</summary>
     public float MovedAt { get; private set; }
@@ -58,7 +58,7 @@ internal sealed class FocusState
     {
         _history.Clear();
         CurrentStop = null;
-        IsFrameVisible = false;
+        IsFocusFrameVisible = false;
     }
 
     public void Refresh()
@@ -112,7 +112,7 @@ internal sealed class FocusState
             return false;
         }
 
-        IsFrameVisible = true;
+        IsFocusFrameVisible = true;
         _doublePressFilter.Reset();
         MoveTo(next);
         return true;

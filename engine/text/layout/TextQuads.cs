@@ -128,10 +128,10 @@ internal sealed class TextQuads
         {
             var line = lines[i];
             var origin = lines.GetOrigin(i, _placement);
-            for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
+            for (var itemIndex = line.FirstIndex; itemIndex < line.FirstIndex + line.Count; itemIndex++)
             {
                 ref readonly var item = ref content[itemIndex];
-                origin.X += item.GetAdvance(isFirstInLine: itemIndex == line.First) * fontSize;
+                origin.X += item.GetAdvanceFromPrevious(isFirstInLine: itemIndex == line.FirstIndex) * fontSize;
                 if (item.Glyph is ShapeGlyph shape)
                 {
                     AddShape(shape, item, origin, raster, outlineWidth);

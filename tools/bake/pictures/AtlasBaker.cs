@@ -35,7 +35,7 @@ internal sealed class AtlasBaker : IAssetBaker
         var sharedFiles = Array.FindAll(
             files, file => GetSpriteName(sourceFolder, file).StartsWith(SharedFolder, StringComparison.Ordinal));
         var sharedDefinitions = SvgDefinitions.Read(sharedFiles);
-        var drawings = ConvertAll(
+        var drawings = ConvertInParallel(
                 files.Except(sharedFiles),
                 file => SpriteFile.Read(file, GetSpriteName(sourceFolder, file), sharedDefinitions))
             .SelectMany(static drawingsInFile => drawingsInFile);
@@ -67,7 +67,7 @@ internal sealed class AtlasBaker : IAssetBaker
     /// Converts all items in parallel. If some of them fail, the others are still converted, and then a single exception with all errors is
     /// thrown.
     /// </summary>
-    public static TResult[] ConvertAll<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
+    public static TResult[] ConvertInParallel<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
     {
         var results = items.AsParallel().AsOrdered().Select(item =>
         {

@@ -18,7 +18,7 @@ internal static class AtlasPacker
     public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Sprites) Pack(
         IReadOnlyList<SpriteDrawing> drawings)
     {
-        var sprites = AtlasBaker.ConvertAll(drawings, RenderedSprite.Render);
+        var sprites = AtlasBaker.ConvertInParallel(drawings, RenderedSprite.Render);
         var pages = new List<Page>();
         var positions = new Dictionary<RenderedSprite, Position>();
         var sortedSprites = sprites.OrderByDescending(static sprite => sprite.FullImage.Height)
