@@ -44,7 +44,7 @@ internal sealed class CardPaymentService : GatewayService
         AddOperation("POST", "failed_transactions", SaveFailure);
     }
 
-    public override string? FindOwner(Request request)
+    public override string? FindPlayerId(Request request)
     {
         try
         {
@@ -52,6 +52,7 @@ internal sealed class CardPaymentService : GatewayService
         }
         catch (ServiceException)
         {
+            // The request does not identify the player who pays.
             return null;
         }
     }

@@ -54,7 +54,7 @@ internal sealed class ControlService : Service
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? FindOwner(Request request) => null;
+    public override string? FindPlayerId(Request request) => null;
 
     /// <summary>Runs an action and returns the response "true".</summary>
     private static Response RunAndConfirm(Action action)

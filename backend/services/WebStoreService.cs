@@ -46,7 +46,7 @@ internal sealed class WebStoreService : Service
         return Response.Json(page, exception.Status);
     }
 
-    public override string? FindOwner(Request request) => null;
+    public override string? FindPlayerId(Request request) => null;
 
     private static object DescribeVisitor(WebStoreVisitor visitor) => new
     {

@@ -75,11 +75,11 @@ internal sealed partial class IdentityService : GatewayService
     /// Returns the ID of the signed-in player. If nobody is signed in, returns the player who owns the installation in the request, or
     /// null.
     /// </summary>
-    public override string? FindOwner(Request request)
+    public override string? FindPlayerId(Request request)
     {
-        if (base.FindOwner(request) is { } player)
+        if (base.FindPlayerId(request) is { } playerId)
         {
-            return player;
+            return playerId;
         }
 
         try
@@ -90,6 +90,7 @@ internal sealed partial class IdentityService : GatewayService
         }
         catch (ServiceException)
         {
+            // The request has no valid body, so it does not name an installation.
             return null;
         }
     }
