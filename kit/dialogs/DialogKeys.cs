@@ -22,8 +22,9 @@ public sealed class DialogKeys(Action? onCancel, bool focusesFirstField = true) 
                 var isFilledFieldFocused = Focus.Owner is TextField { Text.Length: > 0 };
                 if (isFilledFieldFocused)
                 {
-                    // If the dialog has several rows of buttons, the recommended button is in the last row.
-                    Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.RecommendedButton?.Click();
+                    // If the dialog has several rows of buttons, the last one is at its lower end.
+                    var buttonRow = Object.GetAllInChildren<DialogButtons>().LastOrDefault();
+                    buttonRow?.RecommendedButton?.Click();
                 }
 
                 return true;

@@ -120,7 +120,8 @@ internal static class AtlasPacker
 
         private int Bottom => _rows.Count == 0 ? 0 : _rows[^1].Top + _rows[^1].Height;
 
-        /// <summary>Reserves an area, which must fit on an empty page. Returns its upper left corner, or null if the page is too full.</summary>
+        /// <summary>Reserves an area and returns its upper left corner, or null if the page is too full.</summary>
+        /// <remarks>The area must fit on an empty page.</remarks>
         public (int X, int Y)? Reserve(int width, int height)
         {
             for (var i = 0; i < _rows.Count; i++)
