@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Measures requests to the embedded backend, which stores its data on disk as it does for players.</summary>
+/// <summary>Measures requests to the embedded backend, which stores its data on disk, as in the released game.</summary>
 internal sealed class BackendTopic : Topic
 {
     public override string Name => "backend: requests to the embedded backend";

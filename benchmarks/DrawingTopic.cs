@@ -12,7 +12,7 @@ internal sealed class DrawingTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
-        host.Run(2);
+        host.Run(seconds: 2);
         var quadCount = Drawing.Frame.Quads.Length;
         var content = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems";
         table.Measure($"draw list of {content} ({quadCount} quads)", BuildList, limit: 3);

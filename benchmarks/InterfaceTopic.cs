@@ -17,23 +17,28 @@ internal sealed class InterfaceTopic : Topic
         var canvas = Ui.Canvas("interface").AddToScene();
         table.Measure("build a menu of 200 cards", () => CreateMenu().AddToScene(canvas).DestroyNow());
 
-        CreateMenu().StoreIn(out Label label).AddToScene(canvas);
+        CreateMenu().StoreIn(out Label timeLabel).AddToScene(canvas);
         host.RunFrames(10);
         table.Measure("idle frame", () => host.RunFrames());
         table.Measure("frame with a changed text, including the draw list", () =>
         {
-            label.Text = label.Text == "1:00" ? "10:00" : "1:00";
-            host.RunFrames();
-            _ = Drawing.Frame;
+            timeLabel.Text = timeLabel.Text == "1:00" ? "10:00" : "1:00";
+            RunAndDrawFrame(host);
         });
         table.Measure("frame with a moved camera, including the draw list", () =>
         {
             var camera = Camera.Main.Object;
             camera.Position = new Vector3(camera.Position.X == 0 ? 1 : 0, 0, -10);
-            host.RunFrames();
-            _ = Drawing.Frame;
+            RunAndDrawFrame(host);
         });
         table.Measure("find the elements under a finger", () => EventSystem.RaycastAll(new Vector2(540, 960)));
+    }
+
+    /// <summary>Runs a frame and creates its draw list.</summary>
+    private static void RunAndDrawFrame(HeadlessHost host)
+    {
+        host.RunFrames();
+        _ = Drawing.Frame;
     }
 
     private static UiBuilder CreateMenu()

@@ -13,7 +13,7 @@ internal sealed class PreferencesTopic : Topic
     {
         using var host = new HeadlessHost();
 
-        // Together with the record that is saved below, the store contains 1 MB.
+        // Together with the record that MeasureSaves stores, the preferences contain 1 MB.
         for (var i = 0; i < 700; i++)
         {
             Preferences.SetText($"other {i}", new string('o', 1000));

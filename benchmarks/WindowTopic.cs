@@ -28,7 +28,7 @@ internal sealed class WindowTopic : Topic
     private static void MeasureWindow(ResultTable table, WindowShape shape, float farmWidth)
     {
         using var host = new HeadlessHost(() => FullFarm.Build(farmWidth));
-        host.Run(2);
+        host.Run(seconds: 2);
         Measure(table, shape, "opengl", MaxFrameMilliseconds);
         Measure(table, shape, "software");
     }

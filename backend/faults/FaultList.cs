@@ -24,7 +24,7 @@ public sealed class FaultList
     /// <see cref="FaultKind.Captcha"/>.
     /// </summary>
     internal Fault? TriggerFirst(Request request, Service service) =>
-        TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
+        TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindPlayerId(request)));
 
     /// <summary>
     /// Returns whether a service must simulate a fault of the given kind for this request. If the fault has a limited number of uses, this

@@ -15,7 +15,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
         Headers = { ["ERROR-CATEGORY"] = exception.Category, ["Error-Message"] = ToHeaderValue(exception.Message) },
     };
 
-    public override string? FindOwner(Request request)
+    public override string? FindPlayerId(Request request)
     {
         try
         {
@@ -23,6 +23,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
         }
         catch (ServiceException)
         {
+            // The request has no valid session.
             return null;
         }
     }

@@ -51,7 +51,7 @@ public sealed class Sessions
         }
     }
 
-    /// <summary>Returns the session of a token. Throws a <see cref="ServiceException"/> if the session is not valid.</summary>
+    /// <summary>Returns the session for a token if it is still valid.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
     public Session GetValid(string? token)
     {
@@ -64,7 +64,7 @@ public sealed class Sessions
         return session;
     }
 
-    /// <summary>Returns the session of a token, even if it has expired.</summary>
+    /// <summary>Returns the session for a token, even if it has expired.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has ended.</exception>
     public Session GetIncludingExpired(string? token)
     {

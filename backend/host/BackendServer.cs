@@ -7,12 +7,12 @@ namespace Backend.Host;
 /// <summary>Runs a backend behind a web server that is reachable only from this machine.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
-    private readonly BackendState _state;
+    private readonly BackendState _backend;
     private readonly WebApplication _server;
 
-    private BackendServer(BackendState state, int port)
+    private BackendServer(BackendState backend, int port)
     {
-        _state = state;
+        _backend = backend;
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
@@ -36,9 +36,9 @@ public sealed class BackendServer : IAsyncDisposable
     /// <summary>
     /// Starts the server. HTTP/1.1 uses the given port and unencrypted HTTP/2 the next port. If the port is 0, two free ports are chosen.
     /// </summary>
-    public static async Task<BackendServer> Start(BackendState state, int port = 0)
+    public static async Task<BackendServer> Start(BackendState backend, int port = 0)
     {
-        var server = new BackendServer(state, port);
+        var server = new BackendServer(backend, port);
         await server._server.StartAsync();
         return server;
     }
@@ -60,8 +60,9 @@ public sealed class BackendServer : IAsyncDisposable
                 return;
             }
 
-            if (await _state.Handle(request, cancellation.Token) is not { } response)
+            if (await _backend.Handle(request, cancellation.Token) is not { } response)
             {
+                // The backend simulates a lost connection.
                 context.Abort();
                 return;
             }

@@ -24,7 +24,7 @@ public abstract class Service(BackendState state)
     /// <summary>
     /// Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.
     /// </summary>
-    public abstract string? FindOwner(Request request);
+    public abstract string? FindPlayerId(Request request);
 
     /// <summary>Checks a request before its operation runs. Throws a <see cref="ServiceException"/> to reject the request.</summary>
     protected virtual void AuthorizeRequest(Request request)

@@ -44,7 +44,7 @@ internal sealed class CardPaymentService : GatewayService
         AddOperation("POST", "failed_transactions", SaveFailure);
     }
 
-    public override string? FindOwner(Request request)
+    public override string? FindPlayerId(Request request)
     {
         try
         {
@@ -52,6 +52,7 @@ internal sealed class CardPaymentService : GatewayService
         }
         catch (ServiceException)
         {
+            // The request does not identify the player who pays.
             return null;
         }
     }
@@ -71,9 +72,9 @@ internal sealed class CardPaymentService : GatewayService
             return GetSession(request).Owner;
         }
 
-        var namesNetwork = int.TryParse(request.GetHeader("Network-Id"), out _);
+        var hasNetworkId = int.TryParse(request.GetHeader("Network-Id"), out _);
         var isAppKnown = State.IsKnownApp(request.GetHeader("App-Id"));
-        if (!namesNetwork || !isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
+        if (!hasNetworkId || !isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
             throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request does not identify the player who pays.");
         }
@@ -283,6 +284,7 @@ internal sealed class CardPaymentService : GatewayService
 
         var name = (string?)catalogueEntry["productName"] ?? id;
         var description = (string?)catalogueEntry["description"] ?? "";
+
         // A product without a valid price is free.
         var price = catalogueEntry["price"] is JsonValue value && value.TryGetValue(out decimal amount) ? amount : 0;
         return new Product(id, name, description, price);

@@ -21,7 +21,7 @@ internal sealed class CollectorService : Service
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? FindOwner(Request request) => null;
+    public override string? FindPlayerId(Request request) => null;
 
     private Response SaveEvent(ServiceRequest request)
     {

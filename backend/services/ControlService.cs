@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Lets developers control the backend: its faults, clock, database and tokens. Without developer access, the service has no operations.
+/// Lets developers control the backend: its faults, clock, database and tokens. Without developer access, the service offers no operations.
 /// </summary>
 internal sealed class ControlService : Service
 {
@@ -54,7 +54,7 @@ internal sealed class ControlService : Service
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? FindOwner(Request request) => null;
+    public override string? FindPlayerId(Request request) => null;
 
     /// <summary>Runs an action and returns the response "true".</summary>
     private static Response RunAndConfirm(Action action)

@@ -17,12 +17,12 @@ internal sealed class InstrumentsService : StudioService
 
     private Location CurrentLocation => _locations.Find(BackendState.GlobalRecordId) ?? new Location();
 
-    private Response CreateAddressResponse(long time, string ipAddress) => Response.Json(
+    private Response CreateAddressResponse(long timestamp, string ipAddress) => Response.Json(
         new
         {
             status = "ok",
-            responseTimestamp = time,
-            header = Sign(State.GetSecret("instruments-secret"), $"{time}", ipAddress),
+            responseTimestamp = timestamp,
+            header = Sign(State.GetSecret("instruments-secret"), $"{timestamp}", ipAddress),
             ipAddress,
         });
 

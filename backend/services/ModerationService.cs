@@ -26,8 +26,8 @@ internal sealed class ModerationService : StudioService
         AddReportOperation("POST", "user/report", static request => request.ReadBody<JsonObject>()["reportedUserId"]);
         AddReportOperation("POST", "group/report", static request => request.ReadBody<JsonObject>()["reportedGroupId"]);
         AddReportOperation("POST", "message/report", static request => request.ReadBody<JsonObject>()["reportedMessageId"]);
-        AddOperation("POST", "user/get-state", request => GetState($"user/{GetRequiredId(request, "userId")}"));
-        AddOperation("POST", "group/get-state", request => GetState($"group/{GetRequiredId(request, "groupId")}"));
+        AddOperation("POST", "user/get-state", request => GetDecision($"user/{GetRequiredId(request, "userId")}"));
+        AddOperation("POST", "group/get-state", request => GetDecision($"group/{GetRequiredId(request, "groupId")}"));
         AddOperation("POST", "user/informed", request =>
             ConfirmWarning($"user/{GetRequiredId(request, "userId")}", GetRequiredId(request, "incidentTag")));
         AddOperation("POST", "group/informed", request =>
@@ -64,9 +64,9 @@ internal sealed class ModerationService : StudioService
         return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });
 
-    private Response GetState(string id)
+    private Response GetDecision(string targetId)
     {
-        var decision = _decisions.Find(id) ?? new Decision();
+        var decision = _decisions.Find(targetId) ?? new Decision();
         return Response.Json(new
         {
             status = "ok",
@@ -79,16 +79,16 @@ internal sealed class ModerationService : StudioService
         });
     }
 
-    private Response ConfirmWarning(string id, string incidentTag)
+    private Response ConfirmWarning(string targetId, string incidentTag)
     {
-        var decision = _decisions.Find(id) ?? new Decision();
+        var decision = _decisions.Find(targetId) ?? new Decision();
 
         // A confirmation that names an earlier incident changes nothing.
         var newState = decision.state;
         if (decision.incidentTag == incidentTag)
         {
             newState = decision.state == "WARNED" ? "CLEAR" : decision.state;
-            _decisions.Set(id, decision with { state = newState, isInformed = true });
+            _decisions.Set(targetId, decision with { state = newState, isInformed = true });
         }
 
         return Response.Json(new

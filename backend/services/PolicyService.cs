@@ -19,7 +19,8 @@ internal sealed partial class PolicyService : StudioService
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
     /// <summary>
-    /// The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.
+    /// The kinds of records that are omitted from the data sent to players, because they contain credentials or no readable
+    /// information.
     /// </summary>
     private static readonly string[] OmittedKinds =
         ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
@@ -236,16 +237,16 @@ internal sealed partial class PolicyService : StudioService
         owner);
 
     /// <summary>Returns the player's data as readable text, with a section for each kind of record.</summary>
-    private string DescribeData(PolicyRequest body)
+    private string DescribeData(PolicyRequest request)
     {
-        var kinds = GetOwners(body)
+        var recordsByKind = GetOwners(request)
             .SelectMany(FindRecords)
             .Where(static record => !OmittedKinds.Contains(record.Kind))
             .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
 
         // Kinds with few records say the most about the player, so they come first.
-        var sections = kinds.OrderBy(static kind => kind.Count())
-            .Select(static kind => DescribeRecords(kind.Key, [.. kind]))
+        var sections = recordsByKind.OrderBy(static records => records.Count())
+            .Select(static records => DescribeRecords(records.Key, [.. records]))
             .OfType<string>();
         return string.Join("\n\n", sections).TrimEnd();
     }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Describes the session of a token: its player, its network and the time when it expires.</summary>
+/// <summary>Returns the details of a token's session: the player, the network and the expiry time.</summary>
 internal sealed class SessionService : GatewayService
 {
     public SessionService(BackendState state)

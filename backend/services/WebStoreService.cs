@@ -46,7 +46,7 @@ internal sealed class WebStoreService : Service
         return Response.Json(page, exception.Status);
     }
 
-    public override string? FindOwner(Request request) => null;
+    public override string? FindPlayerId(Request request) => null;
 
     private static object DescribeVisitor(WebStoreVisitor visitor) => new
     {
@@ -102,12 +102,13 @@ internal sealed class WebStoreService : Service
         links: [ReturnLink]);
 
     /// <summary>
-    /// Returns the checkout page of a product. Each page contains a new order ID, so that a repeated request does not create a second
-    /// order.
+    /// Returns the checkout page of a product. Each page contains a new order ID, so that paying twice on the same page does not create a
+    /// second order.
     /// </summary>
     private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string productCode)
     {
         var product = GetProduct(productCode);
+        var orderId = BackendState.CreateId();
         return new WebStorePage(
             (string)product["productName"]!,
             (string?)product["description"],
@@ -116,7 +117,7 @@ internal sealed class WebStoreService : Service
             links:
             [
                 new WebStoreLink("Look around", GetPageUrl(visit)),
-                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, productCode, BackendState.CreateId()), pays: true),
+                new WebStoreLink($"Pay {FormatPrice(product)}", GetPageUrl(visit, productCode, orderId), pays: true),
             ]);
     }
 

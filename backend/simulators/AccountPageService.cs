@@ -20,11 +20,11 @@ internal sealed class AccountPageService : SimulatorService
         _credentials = new CredentialChecker(state, _accounts);
         AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _handshakes.GetByPage(request["page"]).Until }));
         AddOperation("POST", "sign-in/{page}", request =>
-            SignIn(_handshakes.GetByPage(request["page"]), request.ReadBody<SignInRequest>()));
+            CompleteSignIn(_handshakes.GetByPage(request["page"]), request.ReadBody<SignInRequest>()));
         AddOperation("POST", "link", request =>
         {
             var body = request.ReadBody<SignInRequest>();
-            return SignIn(_handshakes.GetByCode(body.LinkingCode), body);
+            return CompleteSignIn(_handshakes.GetByCode(body.LinkingCode), body);
         });
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
@@ -33,7 +33,7 @@ internal sealed class AccountPageService : SimulatorService
     /// Completes a sign-in for which a game is waiting, using the login that the player has entered. If the request contains no login, the
     /// player has cancelled.
     /// </summary>
-    private Response SignIn(Handshake handshake, SignInRequest request)
+    private Response CompleteSignIn(Handshake handshake, SignInRequest request)
     {
         try
         {
@@ -43,7 +43,7 @@ internal sealed class AccountPageService : SimulatorService
             _handshakes.Save(completed);
             return Response.Json(true);
         }
-        catch (IdentityError error)
+        catch (IdentityException error)
         {
             return Response.Text(error.Message, 400);
         }

@@ -12,5 +12,5 @@ internal abstract class SimulatorService(BackendState state) : Service(state)
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? FindOwner(Request request) => null;
+    public override string? FindPlayerId(Request request) => null;
 }

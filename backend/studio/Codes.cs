@@ -11,7 +11,6 @@ internal sealed class Codes(BackendState state)
     private const int MaximumWrongCodes = 5;
     private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(10);
 
-
     // The errors that the game's client distinguishes.
     private const int UnknownCodeError = 1060211;
     private const int UseLimitError = 1060212;
@@ -21,6 +20,7 @@ internal sealed class Codes(BackendState state)
     private const int RepeatedUseError = 1060216;
     private const int OtherGameError = 1060217;
     private const int TooManyWrongCodesError = 1060218;
+
     private readonly Records<Code> _codes = state.Records<Code>("codes");
     private readonly Records<DateTimeOffset> _uses = state.Records<DateTimeOffset>("code uses");
     private readonly Records<DateTimeOffset[]> _wrongCodeTimes = state.Records<DateTimeOffset[]>("code guesses");

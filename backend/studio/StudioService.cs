@@ -20,7 +20,7 @@ public abstract class StudioService(BackendState state) : Service(state)
         new { status = "error", errorCode = exception.Code, errorMessage = exception.Message }, exception.Status);
 
     /// <summary>Returns the player's ID from the member "userId" of the request body, or null if it is missing.</summary>
-    public override string? FindOwner(Request request)
+    public override string? FindPlayerId(Request request)
     {
         try
         {

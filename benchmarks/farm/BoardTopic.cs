@@ -18,7 +18,7 @@ internal sealed class BoardTopic : Topic
         var folder = Directory.CreateTempSubdirectory("orchado-board-").FullName;
         using (StartFarm(folder))
         {
-            FullBoard.Fill(Pools.sharedInstance.game!, penLevel: 5);
+            FullBoard.FillFarm(Pools.sharedInstance.game!, penLevel: 5);
         }
 
         // Restart the game, as a returning player does.
@@ -27,7 +27,7 @@ internal sealed class BoardTopic : Topic
             var pool = Pools.sharedInstance.game!;
             var crops = pool.GetGroup(GameMatcher.Crop).Entities;
             Ripen(crops);
-            host.Run(2);
+            host.Run(seconds: 2);
 
             var ground = FindFreePosition(pool);
             MeasurePanning(host, table, ground);
@@ -108,17 +108,17 @@ internal sealed class BoardTopic : Topic
     /// <summary>Harvests ripe crops for a second and reports the longest frame.</summary>
     private static void MeasureHarvest(HeadlessHost host, ResultTable table, Entity[] crops)
     {
-        var longestFrame = 0.0;
+        var longestFrameMilliseconds = 0.0;
 
         // Only the last round counts, because the first ones include the time of the JIT compiler.
         for (var round = 0; round < 3; round++)
         {
             Ripen(crops);
-            host.Run(5);
-            longestFrame = MeasureLongestHarvestFrame(host, crops);
+            host.Run(seconds: 5);
+            longestFrameMilliseconds = MeasureLongestHarvestFrame(host, crops);
         }
 
-        table.AddRow($"the longest frame while {RipeCropCount} crops are harvested in a second", longestFrame, limit: 16);
+        table.AddRow($"the longest frame while {RipeCropCount} crops are harvested in a second", longestFrameMilliseconds, limit: 16);
     }
 
     /// <summary>
@@ -128,7 +128,7 @@ internal sealed class BoardTopic : Topic
     private static double MeasureLongestHarvestFrame(HeadlessHost host, Entity[] crops)
     {
         const int FrameCount = 120;
-        var longestFrame = 0.0;
+        var longestFrameMilliseconds = 0.0;
         for (var frame = 0; frame < FrameCount; frame++)
         {
             if (frame < RipeCropCount)
@@ -138,10 +138,10 @@ internal sealed class BoardTopic : Topic
 
             var start = Stopwatch.GetTimestamp();
             RunAndDrawFrame(host);
-            longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            longestFrameMilliseconds = Math.Max(longestFrameMilliseconds, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
 
-        return longestFrame;
+        return longestFrameMilliseconds;
     }
 
     /// <summary>Runs a frame and creates its draw list.</summary>

@@ -58,7 +58,7 @@ internal sealed class DayTopic : Topic
         for (var minute = 0; minute < minutes; minute++)
         {
             Array.ForEach(Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities, static crop => crop.isHarvest = true);
-            host.Run(60);
+            host.Run(seconds: 60);
         }
     }
 }

@@ -12,7 +12,7 @@ internal sealed class FarmTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = HeadlessFarm.Start(FullBoard.MakeAllItemsSmall);
-        FullBoard.Fill(Pools.sharedInstance.game!);
+        FullBoard.FillFarm(Pools.sharedInstance.game!);
         host.RunFrames(2);
 
         FullBoard.SetYieldIntervals(int.MaxValue);

@@ -25,19 +25,19 @@ internal static class FullBoard
     }
 
     /// <param name="penLevel">The level of each pen, which is also its number of animals.</param>
-    public static void Fill(Pool pool, int penLevel = 1)
+    public static void FillFarm(Pool pool, int penLevel = 1)
     {
         const int CropCount = 150;
         const int CropCountOfNewFarm = 2;
         const int PenCount = 20;
         const int BuildingCount = 10;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
-        var crops = ConfigUtils.config.crops.Keys.ToArray();
-        var decoration = ConfigUtils.config.decoration.Keys.First();
+        var cropIds = ConfigUtils.config.crops.Keys.ToArray();
+        var decorationId = ConfigUtils.config.decoration.Keys.First();
 
         for (var i = CropCountOfNewFarm; i < CropCount; i++)
         {
-            var crop = CropUtils.CreateCropData(crops[i % crops.Length], level: 2 + (i % 5), hasSeedBoost: false);
+            var crop = CropUtils.CreateCropData(cropIds[i % cropIds.Length], level: 2 + (i % 5), hasSeedBoost: false);
             CropUtils.CreateCropEntityAtRandomPosition(pool, crop);
         }
 
@@ -48,13 +48,13 @@ internal static class FullBoard
             pen.isUnderConstruction = false;
             pen.isActive = true;
             AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, pen);
-            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decoration));
+            DecorationUtils.CreateDecorationEntityAtRandomPosition(pool, DecorationUtils.CreateDecorationData(decorationId));
         }
 
         for (var i = 0; i < BuildingCount; i++)
         {
-            var building = i % 2 == 0 ? "bakery" : "juicery";
-            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(building, level: 1));
+            var buildingId = i % 2 == 0 ? "bakery" : "juicery";
+            BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, BuildingUtils.CreateBuildingData(buildingId, level: 1));
         }
     }
 

@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Measures how long opening a menu blocks the game, including the draw list.</summary>
+/// <summary>Measures how long opening a menu blocks the game, including the time to build the draw list.</summary>
 internal sealed class MenuTopic : Topic
 {
     private const double Limit = 8;
@@ -23,6 +23,7 @@ internal sealed class MenuTopic : Topic
             ProductUtils.AddRemoveProduct(product, 5);
         }
 
+        // Reading the frame builds the first draw list, which is not part of the measurement.
         _ = Drawing.Frame;
         var bakery = BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, new BuildingGridData { id = "bakery", level = 1 })!;
         MeasureOpening("shop", static () => Menus.PresentMenu(MenuType.Shop));
@@ -47,6 +48,8 @@ internal sealed class MenuTopic : Topic
             {
                 open();
                 host.RunFrames(2);
+
+                // Reading the frame builds its draw list.
                 _ = Drawing.Frame;
                 Menus.Pop();
             }

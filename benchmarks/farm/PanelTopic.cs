@@ -13,17 +13,19 @@ internal sealed class PanelTopic : Topic
         var pool = Pools.sharedInstance.game!;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         var pen = AnimalUtils.CreateAnimalEntityAtRandomPosition(pool, AnimalUtils.CreateAnimalData("cow"))!;
-        var animal = pen.animal.data;
-        animal.isUnderConstruction = false;
-        animal.isActive = true;
-        animal.generalTimer = 1;
+        var penData = pen.animal.data;
+        penData.isUnderConstruction = false;
+        penData.isActive = true;
+
+        // The animals were fed a second ago.
+        penData.generalTimer = 1;
         UiUtils.Animal.EnableInfoPanel(pen);
         host.RunFrames(10);
 
         table.Measure("refresh the open panel of a pen without changes", UiUtils.Animal.UpdateInfoPanel, limit: 0.005);
         table.Measure("the same a second later", () =>
         {
-            animal.productTimer = animal.productTimer < 9 ? animal.productTimer + 1 : 0;
+            penData.productTimer = penData.productTimer < 9 ? penData.productTimer + 1 : 0;
             UiUtils.Animal.UpdateInfoPanel();
         });
         foreach (var product in ConfigUtils.config.products.Keys)
@@ -32,6 +34,6 @@ internal sealed class PanelTopic : Topic
         }
 
         table.Measure("refresh storage", UiUtils.UpdateStorage);
-        table.Measure("refresh the customers' orders", static () => UiUtils.Order.UpdateOrders(0, activeOrder: null));
+        table.Measure("refresh the customers' orders", static () => UiUtils.Order.UpdateOrders(isTooltipOn: 0, activeOrder: null));
     }
 }

@@ -240,10 +240,7 @@ internal sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>
-    /// Identifies items that can be merged with each other: they have the same ID and level. The level is 0 for items that cannot be
-    /// merged.
-    /// </summary>
+    /// <summary>The kind of an item. Two items of the same kind can be merged, unless their level is 0.</summary>
     private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
         public static ItemKind FromItem(Entity item) => item switch

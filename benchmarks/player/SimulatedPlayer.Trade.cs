@@ -127,7 +127,9 @@ internal sealed partial class SimulatedPlayer
     private static bool HasIngredients(RecipeData recipe, int batchCount) =>
         CropUtils.IsCropInStock(recipe.inputId[0]) && OrderDemand.GetSpareAmount(recipe.inputId[0]) >= recipe.inputAmount[0] * batchCount;
 
-    /// <summary>Buys the next building or pen, or makes space for it first. Returns false if the player cannot do either.</summary>
+    /// <summary>
+    /// Buys the next building or pen. If there is no space for it, makes space instead. Returns false if neither is possible.
+    /// </summary>
     private bool BuyBuildingOrPen()
     {
         var next = FindNextBuildingOrPen();

@@ -62,7 +62,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
             var actionStart = _host.Now;
             if (!PerformNextAction())
             {
-                _host.Run(1);
+                _host.Run(seconds: 1);
             }
 
             History.RecordProgress(_host.Now - actionStart);

@@ -81,8 +81,8 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     /// <summary>
-    /// Sends the engine the delayed mouse events that are due, and a press of the mouse button that SDL has not reported. Called each
-    /// frame.
+    /// Sends the engine the delayed mouse events that are due. Also sends a press of the mouse button that SDL does not report because it
+    /// has missed the previous release. Called each frame.
     /// </summary>
     public unsafe void Update()
     {

@@ -117,7 +117,7 @@ public static partial class GameLoop
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
         Drawing.Invalidate();
-        Garbage.Collect();
+        Garbage.CollectIfNeeded();
     }
 
     private static void Reset()

@@ -23,10 +23,10 @@ internal static class Garbage
 
     static Garbage() => ProcessState.OnReset(Reset);
 
-    /// <summary>Reports that a large object has become garbage. <see cref="Collect"/> releases its memory later.</summary>
+    /// <summary>Reports that a large object has become garbage. <see cref="CollectIfNeeded"/> releases its memory later.</summary>
     public static void ReportLargeGarbage(long bytes) => _largeGarbageBytes += bytes;
 
-    public static void Collect()
+    public static void CollectIfNeeded()
     {
         CollectShortLivedObjectsIfNeeded();
         CollectLargeObjectsIfNeeded();

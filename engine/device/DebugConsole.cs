@@ -83,7 +83,7 @@ public static class DebugConsole
     private static bool IsValue(PropertyInfo property) =>
         property.PropertyType == typeof(int) && property is { CanRead: true, CanWrite: true };
 
-    /// <summary>Returns a number that sorts the members of a type by their position in the source code.</summary>
+    /// <summary>Returns a sort key that puts the members of a type in the order in which they are declared.</summary>
     private static int GetDeclarationOrder(MemberInfo member)
     {
         // Only the metadata tokens of methods can be compared with each other, so the getter represents a property.

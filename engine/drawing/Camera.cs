@@ -102,11 +102,11 @@ public sealed class Camera : Component
     {
         list.Reset(Matrix3x2.Identity, window, pixelScale);
         list.Background = Background;
-        DrawOver(list);
+        DrawWithoutClearing(list);
     }
 
     /// <summary>Adds everything that this camera sees to a draw list, on top of the list's current content.</summary>
-    internal void DrawOver(DrawList list)
+    internal void DrawWithoutClearing(DrawList list)
     {
         list.View = Matrix3x2.CreateTranslation(-ViewCenter) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(ScreenCenter);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);

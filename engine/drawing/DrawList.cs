@@ -83,11 +83,11 @@ public sealed class DrawList
         PixelScale = pixelScale;
     }
 
-    /// <summary>Saves the current length of the list for <see cref="RestoreLength"/>.</summary>
-    internal void SaveLength() => _savedLength = (_quadCount, Clips.Count);
+    /// <summary>Marks the current end of the list for <see cref="TruncateToMark"/>.</summary>
+    internal void MarkEnd() => _savedLength = (_quadCount, Clips.Count);
 
-    /// <summary>Removes everything that was added after the last call of <see cref="SaveLength"/>.</summary>
-    internal void RestoreLength()
+    /// <summary>Removes everything that was added after the last call of <see cref="MarkEnd"/>.</summary>
+    internal void TruncateToMark()
     {
         _quadCount = _savedLength.Quads;
         Clips.RemoveRange(_savedLength.Clips, Clips.Count - _savedLength.Clips);

@@ -92,17 +92,17 @@ public static class Drawing
 
         if (_stageWithSavedBackground == stage)
         {
-            // The list already contains everything below this stage.
-            CurrentList.RestoreLength();
+            // The list already contains everything below this stage, so only the previous content of the stage itself is removed.
+            CurrentList.TruncateToMark();
         }
         else
         {
             below.RunAsCurrent(() => Draw(below));
-            CurrentList.SaveLength();
+            CurrentList.MarkEnd();
             _stageWithSavedBackground = stage;
         }
 
-        Camera.Main.DrawOver(CurrentList);
+        Camera.Main.DrawWithoutClearing(CurrentList);
     }
 
     /// <summary>Returns the margin on each side of the game area, rounded down to whole pixels.</summary>

@@ -158,7 +158,7 @@ public static class SkiaPainter
                     ToSkia(quad.UpperRight),
                     ToSkia(quad.LowerRight));
 
-                // The y axis of textures points down, so the upper edge of the source is its Y.
+                // The y axis of textures points down, so Y is the upper edge of the source, and Top is the lower edge.
                 var left = quad.Source.X * texture.Width;
                 var right = quad.Source.Right * texture.Width;
                 var top = quad.Source.Y * texture.Height;

@@ -39,7 +39,7 @@ public sealed class Group
     public int Count { get; private set; }
 
     /// <summary>
-    /// The entities in the order in which they were added. A change of the group creates a new array and leaves the old one unchanged.
+    /// The entities in the order in which they were added. Changing the group creates a new array and leaves the old one unchanged.
     /// </summary>
     public Entity[] Entities => _entities ??= CreateArray();
 

@@ -25,9 +25,9 @@ public static class Resources
     /// <summary>The names of all sprites.</summary>
     public static IReadOnlyCollection<string> SpriteNames => _files.Sprites.Keys;
 
-    /// <summary>Returns the sorted paths of all files whose paths start with a folder, such as "sound/effects/".</summary>
-    public static IEnumerable<string> FindFiles(string folder) =>
-        _files.Names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Order(StringComparer.Ordinal);
+    /// <summary>Returns the sorted paths of all files whose paths start with a prefix, such as "sound/effects/".</summary>
+    public static IEnumerable<string> FindFiles(string prefix) =>
+        _files.Names.Where(name => name.StartsWith(prefix, StringComparison.Ordinal)).Order(StringComparer.Ordinal);
 
     /// <summary>Returns a sprite, or null if it does not exist.</summary>
     public static Sprite? FindSprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.NormalizePath(path));

@@ -50,6 +50,7 @@ public abstract class Component
 
     internal bool IsStarted { get; private set; }
 
+    /// <summary>Whether the component has been removed. Removed components are destroyed at the end of the frame at the latest.</summary>
     internal bool IsRemoved { get; private set; }
 
     /// <summary>Returns whether the component was already visible in the frame with the given number.</summary>
@@ -169,6 +170,8 @@ public abstract class Component
         if (isActive != IsActive)
         {
             IsActive = isActive;
+
+            // A component that has become active first appears in the next frame.
             _lastInvisibleFrame = Drawing.FrameNumber;
             Guard.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
         }
@@ -200,7 +203,7 @@ public abstract class Component
 
     internal void RunQuit() => Guard.Run(static component => component.OnQuit(), this);
 
-    internal void RunDestroyed()
+    internal void CompleteDestruction()
     {
         if (_isDestroyed)
         {

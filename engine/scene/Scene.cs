@@ -146,7 +146,7 @@ public static class Scene
         state.DestroyedComponents.Clear();
         for (var i = 0; i < state.DestroyedObjects.Count; i++)
         {
-            state.DestroyedObjects[i].RunDestroyed();
+            state.DestroyedObjects[i].CompleteDestruction();
         }
 
         state.DestroyedObjects.Clear();

@@ -197,27 +197,27 @@ public sealed partial class SceneObject
         if (IsAlive)
         {
             MarkDestroyed();
-            RunDestroyed();
+            CompleteDestruction();
         }
     }
 
-    internal void RunDestroyed()
+    internal void CompleteDestruction()
     {
         Detach();
         for (var i = _children.Count - 1; i >= 0; i--)
         {
-            _children[i].RunDestroyed();
+            _children[i].CompleteDestruction();
         }
 
         foreach (var component in _components.ToArray())
         {
-            component.RunDestroyed();
+            component.CompleteDestruction();
         }
     }
 
     internal void RemoveComponent(Component component)
     {
-        component.RunDestroyed();
+        component.CompleteDestruction();
         _components.Remove(component);
     }
 

@@ -19,8 +19,8 @@ internal sealed class PreferencesFile : IDisposable
     private const int MaxDamagedFiles = 3;
 
     /// <summary>
-    /// How long to wait at startup while another program is using the file. After a longer wait, Windows would report that the game does
-    /// not respond.
+    /// How long to wait at startup while another program is using the file. After a longer wait, Windows would report that the game is
+    /// not responding.
     /// </summary>
     private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
@@ -29,9 +29,11 @@ internal sealed class PreferencesFile : IDisposable
     private readonly Lock _diskGate = new();
     private readonly Lock _writeGate = new();
     private FileStream _file;
-    private long _length;
+    private long _fileLength;
     private long _contentLength;
-    private long _appendedLength;
+
+    /// <summary>The number of bytes appended since the file was opened. Replacing the file does not reset this number.</summary>
+    private long _totalAppendedLength;
     private long _flushedLength;
     private Content? _pendingContent;
     private bool _isClosed;
@@ -42,7 +44,7 @@ internal sealed class PreferencesFile : IDisposable
     {
         _path = path;
         _file = file;
-        _length = file.Length;
+        _fileLength = file.Length;
         _contentLength = file.Length;
         _reserve = new DiskReserve(path + ".reserve");
         Secrets = secrets;
@@ -62,7 +64,7 @@ internal sealed class PreferencesFile : IDisposable
         get
         {
             var allowedGrowth = Math.Clamp(64 * _contentLength, MinGrowth, MaxGrowth);
-            return _pendingContent == null && _length > (2 * _contentLength) + allowedGrowth;
+            return _pendingContent == null && _fileLength > (2 * _contentLength) + allowedGrowth;
         }
     }
 
@@ -92,7 +94,7 @@ internal sealed class PreferencesFile : IDisposable
             {
                 file.ReplaceDamagedFile([.. entries]);
             }
-            else if (file._length > 0)
+            else if (file._fileLength > 0)
             {
                 // Combines all appended changes in a new file. If all entries were deleted, no older data may remain in other files.
                 file.RewriteSoon([.. entries], deletesOldData: entries.Count == 0);
@@ -123,11 +125,12 @@ internal sealed class PreferencesFile : IDisposable
         {
             while (!TryAppend(batch))
             {
-                // The reserve has released disk space, so the next attempt may succeed.
+                // The reserve has released disk space, so the next attempt may succeed. When the reserve is used up, TryAppend throws an
+                // exception.
             }
 
-            _length += batch.Length;
-            _appendedLength += batch.Length;
+            _fileLength += batch.Length;
+            _totalAppendedLength += batch.Length;
         }
     }
 
@@ -211,7 +214,7 @@ internal sealed class PreferencesFile : IDisposable
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
-        if (_pendingContent != null || _length > _contentLength)
+        if (_pendingContent != null || _fileLength > _contentLength)
         {
             SetPendingContent(entries, deletesOldData: false);
             WritePendingContent();
@@ -335,13 +338,13 @@ internal sealed class PreferencesFile : IDisposable
     {
         try
         {
-            RandomAccess.Write(_file.SafeFileHandle, batch, _length);
+            RandomAccess.Write(_file.SafeFileHandle, batch, _fileLength);
             return true;
         }
         catch (Exception e) when (IsDiskError(e) && !LockedFile.IsInUse(e))
         {
             // Removes the incomplete batch, which would waste disk space.
-            RandomAccess.SetLength(_file.SafeFileHandle, _length);
+            RandomAccess.SetLength(_file.SafeFileHandle, _fileLength);
 
             // The rest of the reserve is needed for writing the whole file again.
             var remainingReserve = 2 * (_contentLength + batch.Length);
@@ -434,7 +437,7 @@ internal sealed class PreferencesFile : IDisposable
                     copiedPosition = CopyAppendedSince(copiedPosition, newFile);
                     SwapFiles(backupPath);
                     (_file, newFile) = (newFile, _file);
-                    _length = _file.Length;
+                    _fileLength = _file.Length;
                     _contentLength = contentLength;
                 }
             });
@@ -481,8 +484,8 @@ internal sealed class PreferencesFile : IDisposable
         long start;
         lock (_writeGate)
         {
-            batches = new byte[_appendedLength - position];
-            start = _length - batches.Length;
+            batches = new byte[_totalAppendedLength - position];
+            start = _fileLength - batches.Length;
         }
 
         var readLength = 0;
@@ -542,7 +545,7 @@ internal sealed class PreferencesFile : IDisposable
     {
         lock (_writeGate)
         {
-            return _appendedLength;
+            return _totalAppendedLength;
         }
     }
 

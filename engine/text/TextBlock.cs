@@ -138,7 +138,7 @@ public sealed class TextBlock
                 break;
             }
 
-            position += item.GetAdvance(isFirstInLine: i == 0);
+            position += item.GetAdvanceFromPrevious(isFirstInLine: i == 0);
             if (item.TextIndex >= characterIndex)
             {
                 // The position is in the middle between the two glyphs.
@@ -212,10 +212,10 @@ public sealed class TextBlock
     {
         var position = 0f;
         var linkNumber = 0;
-        for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
+        for (var i = line.FirstIndex; i < line.FirstIndex + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            position += item.GetAdvance(isFirstInLine: i == line.First);
+            position += item.GetAdvanceFromPrevious(isFirstInLine: i == line.FirstIndex);
             if (x < position + item.Left)
             {
                 break;
@@ -237,10 +237,10 @@ public sealed class TextBlock
         end = 0;
         var isFound = false;
         var position = 0f;
-        for (var i = line.First; i < line.First + line.Count; i++)
+        for (var i = line.FirstIndex; i < line.FirstIndex + line.Count; i++)
         {
             ref readonly var item = ref _content[i];
-            position += item.GetAdvance(isFirstInLine: i == line.First);
+            position += item.GetAdvanceFromPrevious(isFirstInLine: i == line.FirstIndex);
             if (item.LinkNumber != linkNumber)
             {
                 continue;

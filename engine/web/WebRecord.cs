@@ -71,7 +71,7 @@ public sealed class WebRecord
         private readonly byte[] _start = bytes.Length > MaxBodyLength ? bytes[..MaxBodyLength] : bytes;
         private readonly int _length = bytes.Length;
 
-        /// <summary>Returns the body as JSON. For other content, such as form fields, returns only its length.</summary>
+        /// <summary>Returns the body if it is JSON. For other content, such as form fields, returns only the length.</summary>
         public override string ToString()
         {
             // If the text is not JSON, the result is a single character.

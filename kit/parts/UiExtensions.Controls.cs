@@ -33,6 +33,7 @@ public static partial class UiExtensions
                 Ui.Image("ui/switch-on").Fill().StoreIn(out Image onImage),
                 Ui.Image("ui/switch-knob").Size(64, 68).StoreIn(out Image knob));
 
+            // The box is wider than its content, which enlarges the area that the player can touch.
             var element = Ui.Box(caption).FillWidth(-SwitchMargin).Padding(new Insets(SwitchMargin, 6)).Row(gap: 30)
                 .With<Toggle>()
                 .StoreIn(out toggle)

@@ -48,9 +48,7 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    /// <summary>
-    /// Runs the given method if it belongs to offers, whose data the game receives and displays itself. Otherwise returns null.
-    /// </summary>
+    /// <summary>Runs a method for offers ("custom content"), which the game displays itself. Returns null for any other method.</summary>
     private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -58,21 +56,21 @@ internal sealed partial class AdPlugin
             case "createCustomContentLoader" when arguments.IsEmpty:
                 return new ContentLoader();
             case "loadCustomContent" when arguments is [_, ContentLoader loader, string slot]:
-                loader.Load(slot, name => _loadersByOffer[name] = loader);
+                loader.Load(slot, offerName => _loadersByOffer[offerName] = loader);
                 break;
             case "destroyCustomContentLoader" when arguments is [ContentLoader loader]:
                 loader.IsReleased = true;
                 break;
-            case "destroyCustomContent" when arguments is [string name]:
-                _loadersByOffer.Remove(name);
+            case "destroyCustomContent" when arguments is [string offerName]:
+                _loadersByOffer.Remove(offerName);
                 break;
             case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent"
-                when arguments is [string name, ..]:
-                Ads.AddEvent($"{method} {name}");
+                when arguments is [string offerName, ..]:
+                Ads.AddEvent($"{method} {offerName}");
                 break;
-            case "trackAndHandleClickedCustomContent" when arguments is [string name, string url]:
-                Ads.AddEvent($"{method} {name}");
-                OpenOffer(name, url);
+            case "trackAndHandleClickedCustomContent" when arguments is [string offerName, string url]:
+                Ads.AddEvent($"{method} {offerName}");
+                OpenOffer(offerName, url);
                 break;
             default:
                 return null;
@@ -81,7 +79,7 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    private void OpenOffer(string offer, string url)
+    private void OpenOffer(string offerName, string url)
     {
         var isWebPage = Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) && parsedUrl.Scheme == Uri.UriSchemeHttps;
         if (isWebPage)
@@ -89,9 +87,9 @@ internal sealed partial class AdPlugin
             PlatformServices.Browser.Open(url);
         }
 
-        if (_loadersByOffer.TryGetValue(offer, out var loader))
+        if (_loadersByOffer.TryGetValue(offerName, out var loader))
         {
-            loader.SendClickResult(offer, url, error: isWebPage ? null : "The URL does not start with https:");
+            loader.SendClickResult(offerName, url, error: isWebPage ? null : "The URL does not start with https:");
         }
     }
 }

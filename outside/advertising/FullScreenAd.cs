@@ -3,7 +3,8 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// An ad that is loaded and then covers the game once. Calls that do not fit its state, such as showing it twice, are ignored.
+/// A full-screen ad, which can be shown once after it has loaded. Calls that are invalid in its current state, such as showing it twice,
+/// are ignored.
 /// </summary>
 /// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject

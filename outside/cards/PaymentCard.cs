@@ -19,11 +19,17 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
         new(MeadowBank, "4242", "ui/card-green", "This card works."),
         new(BarnCredit, "3155", "ui/card-orange", "The bank completes the payment right here.")
         {
-            Code = PaymentResultCode.CompletedByPlugin,
+            ResultCode = PaymentResultCode.CompletedByPlugin,
         },
         new(MeadowBank, "0341", "ui/card-green", "This card has no money. The server will reject it."),
-        new(BarnCredit, "0002", "ui/card-orange", "This card is blocked. The bank will decline it.") { Code = PaymentResultCode.Declined },
-        new(MillDebit, "0024", "ui/card-blue", "Debit cards are not accepted here.") { Code = PaymentResultCode.DebitCardNotAccepted },
+        new(BarnCredit, "0002", "ui/card-orange", "This card is blocked. The bank will decline it.")
+        {
+            ResultCode = PaymentResultCode.Declined,
+        },
+        new(MillDebit, "0024", "ui/card-blue", "Debit cards are not accepted here.")
+        {
+            ResultCode = PaymentResultCode.DebitCardNotAccepted,
+        },
     ];
 
     /// <summary>The server's ID of the saved card, or null if the card is not saved on the server.</summary>
@@ -33,14 +39,14 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
     /// The result of paying with this card. <see cref="PaymentResultCode.None"/> means that the game itself requests the payment from its
     /// server.
     /// </summary>
-    public PaymentResultCode Code { get; private init; }
+    public PaymentResultCode ResultCode { get; private init; }
 
     public string Caption => Digits.Length > 0 ? $"•••• {Digits}" : "";
 
     public static PaymentCard CreateSaved(string bank, string digits, string id)
     {
         var card = TestCards.FirstOrDefault(card => card.HasNumber(bank, digits)) ?? new(bank, digits, "ui/card-blue", "");
-        var explanation = card.Code == PaymentResultCode.None ? "" : card.Description;
+        var explanation = card.ResultCode == PaymentResultCode.None ? "" : card.Description;
         return card with { Id = id, Description = $"You have paid with this card before. {explanation}" };
     }
 

@@ -25,7 +25,7 @@ internal sealed class PaymentPanel
     private Label _cardDescription = null!;
     private SceneObject _saveCardOption = null!;
     private Toggle _saveCardSwitch = null!;
-    private TextField _email = null!;
+    private TextField _emailField = null!;
 
     public PaymentPanel(PaymentRequest request, Action<PaymentOutcome> onFinished)
     {
@@ -39,7 +39,7 @@ internal sealed class PaymentPanel
     }
 
     /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
-    private string? Email => _email.Text.Trim() is { Length: > 0 } address ? address : null;
+    private string? Email => _emailField.Text.Trim() is { Length: > 0 } address ? address : null;
 
     public UiBuilder Build()
     {
@@ -49,17 +49,17 @@ internal sealed class PaymentPanel
             _request.IsFree ? null : BuildCards(),
             Ui.Row(gap: 20).FillWidth().Children(
                 Ui.Text("Receipt to", Styles.Body),
-                Ui.Field("e-mail address (optional)", out _email).Grow()),
+                Ui.Field("e-mail address (optional)", out _emailField).Grow()),
             Ui.DialogButtons(
                 Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Cancel),
                 Ui.Button(_request.IsFree ? "Get it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
             _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
                 Ui.Text("The game never sees your card.", Styles.Small)));
-        _email.Text = _request.Email;
+        _emailField.Text = _request.Email;
 
         // Without a handler, the Enter key would press the default button and pay.
-        _email.Submitted += static _ => { };
+        _emailField.Submitted += static _ => { };
         return sheet;
     }
 
@@ -123,24 +123,28 @@ internal sealed class PaymentPanel
     {
         if (Email?.Contains('@', StringComparison.Ordinal) == false)
         {
-            _email.IsInvalid = true;
+            _emailField.IsInvalid = true;
             return;
         }
 
-        var code = _selectedCard?.Code ?? PaymentResultCode.None;
+        var code = _selectedCard?.ResultCode ?? PaymentResultCode.None;
         switch (code)
         {
             case PaymentResultCode.None:
-                // The game completes the payment itself.
+                // The game requests the payment from its server.
                 _dialog.Close(() => Finish(PaymentResultCode.None, message: "", DescribePayment()));
                 break;
             case PaymentResultCode.CompletedByPlugin:
                 _dialog.Close(() => Guard.FireAndForget(PayThroughPlugin()));
                 break;
-            default:
-                var message = code == PaymentResultCode.Declined ? "The bank has declined the payment." : "Debit cards are not accepted.";
-                _dialog.Close(() => Finish(code, message));
+            case PaymentResultCode.Declined:
+                _dialog.Close(() => Finish(code, "The bank has declined the payment."));
                 break;
+            case PaymentResultCode.DebitCardNotAccepted:
+                _dialog.Close(() => Finish(code, "Debit cards are not accepted."));
+                break;
+            default:
+                throw new InvalidOperationException($"The simulated result {code} is not supported.");
         }
     }
 

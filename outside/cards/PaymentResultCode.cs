@@ -1,8 +1,8 @@
 namespace Outside.Cards;
 
 /// <summary>
-/// The result codes of the payment plug-in. If the code is <see cref="None"/>, the player has confirmed the purchase, and the game must
-/// still request the payment from its server.
+/// The result codes of the payment plug-in. <see cref="None"/> means that the player has confirmed the purchase. The game must then ask
+/// its server to charge the player.
 /// </summary>
 internal enum PaymentResultCode
 {
@@ -10,7 +10,7 @@ internal enum PaymentResultCode
     Cancelled = 20000,
     Declined = 20001,
 
-    /// <summary>The payment is complete, because the plug-in has requested it from the server itself.</summary>
+    /// <summary>The purchase is complete, because the plug-in has already requested the payment from the server.</summary>
     CompletedByPlugin = 20002,
     NetworkError = 20003,
     DebitCardNotAccepted = 29024,

@@ -3,7 +3,7 @@ using System.Buffers.Text;
 namespace Outside.Consent;
 
 /// <summary>
-/// Encodes consent decisions in the format that advertisers exchange: a sequence of numbers with fixed bit widths, in Base64.
+/// Encodes consent decisions in the standard format for advertisers (TCF): a sequence of numbers with fixed bit widths, in Base64.
 /// </summary>
 internal static class ConsentString
 {
@@ -47,14 +47,14 @@ internal static class ConsentString
         AddNumber(0, 16); // The number of companies with a legitimate interest.
         AddNumber(0, 1); // These would be listed as individual bits as well.
         AddNumber(0, 12); // The number of restrictions by the publisher.
-        return ToBase64(bits);
+        return ToBase64Url(bits);
 
         // Adds the bits of a number, beginning with the most significant bit.
         void AddNumber(long number, int bitCount)
         {
             for (var bit = bitCount - 1; bit >= 0; bit--)
             {
-                bits.Add((number >> bit & 1) != 0);
+                bits.Add(((number >> bit) & 1) != 0);
             }
         }
 
@@ -68,14 +68,14 @@ internal static class ConsentString
         }
     }
 
-    private static string ToBase64(List<bool> bits)
+    private static string ToBase64Url(List<bool> bits)
     {
         var bytes = new byte[(bits.Count + 7) / 8];
         for (var i = 0; i < bits.Count; i++)
         {
             if (bits[i])
             {
-                bytes[i / 8] |= (byte)(0x80 >> i % 8);
+                bytes[i / 8] |= (byte)(0x80 >> (i % 8));
             }
         }
 

@@ -56,7 +56,7 @@ public interface IConsentPlatform
     /// <summary>Deletes the player's ID and decisions. Can be called before the platform is initialised.</summary>
     void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError);
 
-    /// <summary>Asks the player for consent to all companies in one question.</summary>
+    /// <summary>Asks the player in a single question whether all companies may use their data.</summary>
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>

@@ -25,7 +25,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 
     public IReadOnlyCollection<Notification> Scheduled => GetNotifications(static plan => plan.Scheduled);
 
-    /// <summary>The notifications that have been shown. A phone would still display them, until the player removes or opens them.</summary>
+    /// <summary>The notifications that have been shown and that the player has neither opened nor removed.</summary>
     public IReadOnlyCollection<Notification> Shown => GetNotifications(static plan => plan.Shown);
 
     public Notification? LastOpened { get; private set; }

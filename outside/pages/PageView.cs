@@ -97,7 +97,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
             return;
         }
 
-        if (response?.Store is { } storePage)
+        if (response?.StorePage is { } storePage)
         {
             container.ReplaceChildren(StorePageView.Build(storePage, maximumHeight, FollowLink));
             LoadingFinished?.Invoke(response.Status, url);
@@ -128,13 +128,13 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
         // If the server is slow or does not return a plain text page, the program's own copy of the page is shown instead.
         await Task.WhenAny(responseTask, Task.Delay(LocalCopyDelay, Clock.Source));
-        if (responseTask.IsCompleted && await responseTask is { Status: < 400, Store: null } response)
+        if (responseTask.IsCompleted && await responseTask is { Status: < 400, StorePage: null } response)
         {
             return response;
         }
 
         var localCopy = await ReadLocalCopy(url, language);
-        return localCopy == null ? await responseTask : new PageResponse(200, localCopy, Store: null);
+        return localCopy == null ? await responseTask : new PageResponse(200, localCopy, StorePage: null);
     }
 
     private async Task FollowRedirect(StorePage page, int visitNumber)

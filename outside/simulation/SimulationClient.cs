@@ -103,6 +103,6 @@ public static class SimulationClient
     }
 }
 
-/// <summary>A web page as a server has sent it.</summary>
-/// <param name="Store">The content of a web store page, or null if the page is plain text.</param>
-internal sealed record PageResponse(int Status, string Text, StorePage? Store);
+/// <summary>A web page as received from a server.</summary>
+/// <param name="StorePage">The content of a web store page, or null if the page is plain text.</param>
+internal sealed record PageResponse(int Status, string Text, StorePage? StorePage);

@@ -20,7 +20,7 @@ internal static class ContactSheet
         var selectedDrawings = allDrawings
             .Where(sprite => prefixes.Any(prefix => sprite.Name.StartsWith(prefix, StringComparison.Ordinal)))
             .OrderBy(sprite => sprite.Name, NaturalNameComparer.Instance);
-        var sprites = AtlasBaker.ConvertAll(selectedDrawings, RenderedSprite.Render);
+        var sprites = AtlasBaker.ConvertInParallel(selectedDrawings, RenderedSprite.Render);
         if (sprites.Length == 0)
         {
             throw new AssetException(assets, $"no sprite has a name that starts with '{namePrefixes}'");

@@ -6,7 +6,8 @@ using Microsoft.CodeAnalysis;
 namespace Entities;
 
 /// <summary>
-/// Generates the code for each component class of the game: an ID, a matcher, and members of entities and the pool to access the component.
+/// Generates the code for each component class of the game: an ID, a matcher, and members for accessing the component through entities
+/// and the pool.
 /// </summary>
 [Generator]
 public sealed class EntityCodeGenerator : IIncrementalGenerator

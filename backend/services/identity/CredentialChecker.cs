@@ -26,7 +26,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         var identity = Verify(login);
         if (!identity.IsVerified)
         {
-            throw new IdentityError("qis.auth.accessDenied", "An unverified e-mail address does not give access to an account.");
+            throw new IdentityException("qis.auth.accessDenied", "An unverified e-mail address does not give access to an account.");
         }
 
         return identity;
@@ -40,13 +40,13 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     {
         "EMAIL_UNVERIFIED" or LoginKind.OlderId => ReadClaimedIdentity(login),
         "EMAIL_AUTHCODE" or "EMAIL_TOKEN" => VerifyEmail(login),
-        "EMAIL_PASSWORD" => throw new IdentityError("qis.userAccount.noPasswordAttached", "Passwords are not supported."),
+        "EMAIL_PASSWORD" => throw new IdentityException("qis.userAccount.noPasswordAttached", "Passwords are not supported."),
         LoginKind.UserAccount => VerifySsoToken(login),
         LoginKind.GameAccount => VerifyInstallation(login),
         "WEB_SESSION" => VerifyWebSession(login),
         LoginKind.Facebook or LoginKind.Apple or LoginKind.Google or LoginKind.AppleGameCenter or LoginKind.GooglePlayGames
             or LoginKind.Line or LoginKind.Steam => VerifyNetworkToken(login),
-        _ => throw new IdentityError("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown."),
+        _ => throw new IdentityException("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown."),
     };
 
     private LoginIdentity VerifyEmail(Login login)
@@ -67,14 +67,14 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     private LoginIdentity VerifySsoToken(Login login)
     {
         var userAccount = accounts.FindUserAccount(login.Secret ?? "")
-            ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
+            ?? throw new IdentityException("qis.sso.invalid", "The token is unknown.");
         return new LoginIdentity(LoginKind.UserAccount, $"{userAccount.Id}");
     }
 
     private LoginIdentity VerifyInstallation(Login login)
     {
         var gameAccount = accounts.FindGameAccount(new Install(login.Id ?? "", login.Secret ?? ""))
-            ?? throw IdentityError.InvalidInstallation();
+            ?? throw IdentityException.InvalidInstallation();
         return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
     }
 
@@ -84,7 +84,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         var handshake = _handshakes.Get(login.Id);
         if (handshake.Code != login.Secret)
         {
-            throw new IdentityError("qis.session.notValid", "The code is wrong.");
+            throw new IdentityException("qis.session.notValid", "The code is wrong.");
         }
 
         return _handshakes.GetIdentity(handshake);
@@ -92,8 +92,8 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 
     private LoginIdentity VerifyNetworkToken(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch
     {
-        (null, _) => throw new IdentityError("qis.auth.invalidExtToken", $"The {login.Type} token is unknown."),
-        (_, true) => throw new IdentityError("qis.auth.expiredExtToken", $"The {login.Type} token has expired."),
+        (null, _) => throw new IdentityException("qis.auth.invalidExtToken", $"The {login.Type} token is unknown."),
+        (_, true) => throw new IdentityException("qis.auth.expiredExtToken", $"The {login.Type} token has expired."),
         ({ } person, _) => new LoginIdentity(login.Type, person.Id, person.Name),
     };
 }

@@ -26,12 +26,12 @@ internal sealed class EmailCodes(BackendState state)
             || parsed.Address != address
             || !parsed.Host.Contains('.', StringComparison.Ordinal))
         {
-            throw new IdentityError($"qis.{errorFamily}.invalidEmailAddress", $"'{address}' is not an e-mail address.");
+            throw new IdentityException($"qis.{errorFamily}.invalidEmailAddress", $"'{address}' is not an e-mail address.");
         }
 
         if (parsed.Host.EndsWith(".invalid", StringComparison.OrdinalIgnoreCase))
         {
-            throw new IdentityError($"qis.{errorFamily}.undeliverableEmailAddress", $"E-mails to '{address}' cannot be delivered.");
+            throw new IdentityException($"qis.{errorFamily}.undeliverableEmailAddress", $"E-mails to '{address}' cannot be delivered.");
         }
 
         return address.ToLowerInvariant();
@@ -64,29 +64,29 @@ internal sealed class EmailCodes(BackendState state)
         var errorFamily = isEmailAuth ? "emailAuth" : "auth";
         if (code?.Length != CodeLength || !code.All(char.IsAsciiDigit))
         {
-            throw new IdentityError($"qis.{errorFamily}.malformed", "The code must have six digits.");
+            throw new IdentityException($"qis.{errorFamily}.malformed", "The code must have six digits.");
         }
 
         if (_codes.Find(address) is not { } sentCode)
         {
-            throw new IdentityError($"qis.{errorFamily}.authCodeNotFound", $"No code was sent to '{address}'.");
+            throw new IdentityException($"qis.{errorFamily}.authCodeNotFound", $"No code was sent to '{address}'.");
         }
 
         if (sentCode.Until <= state.Now)
         {
-            throw new IdentityError("qis.auth.codeExpired", "The code has expired.");
+            throw new IdentityException("qis.auth.codeExpired", "The code has expired.");
         }
 
         if (sentCode.Errors >= MaxErrors)
         {
-            throw new IdentityError("qis.auth.maxInvalidAttempts", "Too many wrong codes were entered.");
+            throw new IdentityException("qis.auth.maxInvalidAttempts", "Too many wrong codes were entered.");
         }
 
         if (sentCode.Text != code)
         {
             // The number of errors is saved although the request fails, because an IdentityError does not roll back the changes.
             _codes.Set(address, sentCode with { Errors = sentCode.Errors + 1 });
-            throw new IdentityError(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
+            throw new IdentityException(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
         }
     }
 
@@ -109,12 +109,12 @@ internal sealed class EmailCodes(BackendState state)
     {
         if (tokenId == null || _tokens.Find(tokenId) is not { } token || token.Address != address)
         {
-            throw new IdentityError("qis.auth.codeInvalid", "The token is not for this address.");
+            throw new IdentityException("qis.auth.codeInvalid", "The token is not for this address.");
         }
 
         if (token.Until <= state.Now)
         {
-            throw new IdentityError("qis.emailAuth.tokenExpired", "The token has expired.");
+            throw new IdentityException("qis.emailAuth.tokenExpired", "The token has expired.");
         }
     }
 

@@ -42,16 +42,16 @@ internal sealed class Handshakes(BackendState state)
     public Handshake Get(string? id)
     {
         var handshake = id == null ? null : _handshakes.Find(id);
-        return handshake ?? throw new IdentityError("qis.session.notValid", "There is no such session.");
+        return handshake ?? throw new IdentityException("qis.session.notValid", "There is no such session.");
     }
 
     /// <summary>Returns the login that the player used to sign in. Throws an error if they have not signed in yet.</summary>
     public LoginIdentity GetIdentity(Handshake handshake) => handshake switch
     {
-        { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has cancelled the sign-in."),
+        { IsCanceled: true } => throw new IdentityException("qis.operation.cancel", "The player has cancelled the sign-in."),
         { Proof: { } identity } => identity,
-        _ when handshake.Until <= state.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
-        _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
+        _ when handshake.Until <= state.Now => throw new IdentityException("qis.session.expired", "The player took too long."),
+        _ => throw new IdentityException("qis.operation.incomplete", "The player has not signed in yet."),
     };
 
     private Handshake GetPending(Predicate<Handshake> matches)

@@ -18,7 +18,7 @@ internal sealed partial class IdentityService
         CheckChallenge(request, body, existingAccount);
         if (existingAccount != null)
         {
-            throw IdentityError.LoginTaken("qis.account.exists", existingAccount);
+            throw IdentityException.LoginTaken("qis.account.exists", existingAccount);
         }
 
         Attach(request, gameAccount, identity, body.MarketingOptIn);
@@ -40,7 +40,7 @@ internal sealed partial class IdentityService
     /// </summary>
     private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
+        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityException.InvalidInstallation());
         var hasLogin = gameAccount.User != null || gameAccount.Logins.Count > 0;
         if (hasLogin)
         {
@@ -53,10 +53,10 @@ internal sealed partial class IdentityService
     /// <summary>Exchanges a token for a new one. Expired tokens are accepted, but revoked tokens are not.</summary>
     private object RefreshToken(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
+        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityException.InvalidInstallation());
         if (FindPlayerByToken(body.Token) != gameAccount.Id || TryTriggerFault(FaultKind.TokenRefused, request, gameAccount))
         {
-            throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
+            throw new IdentityException("qis.token.invalid", "The token belongs to another account.");
         }
 
         CheckChallenge(request, body, gameAccount);
@@ -78,7 +78,7 @@ internal sealed partial class IdentityService
     {
         RequireSessionOrApp(request.HttpRequest);
 
-        var logins = body.Logins ?? throw IdentityError.MissingValue("logins");
+        var logins = body.Logins ?? throw IdentityException.MissingValue("logins");
         return Array.ConvertAll(logins, login =>
         {
             var (userAccount, gameAccount) = _accounts.FindByIdentity(request["app"], CredentialChecker.ReadClaimedIdentity(login));
@@ -104,12 +104,12 @@ internal sealed partial class IdentityService
         RequireSignedIn(request);
         if (!State.HasDeveloperAccess)
         {
-            throw new IdentityError("qis.auth.accessDenied", "Players are not allowed to do this.");
+            throw new IdentityException("qis.auth.accessDenied", "Players are not allowed to do this.");
         }
 
         if (!long.TryParse(body.Qid, out var id) || _accounts.FindGameAccount(id) is not { } gameAccount)
         {
-            throw IdentityError.AccountNotFound();
+            throw IdentityException.AccountNotFound();
         }
 
         var lifetime = TimeSpan.FromHours(2);

@@ -37,7 +37,7 @@ internal sealed partial class IdentityService
         var attachedLogin = userAccount?.Logins.GetValueOrDefault(identity.Kind);
         if (userAccount == null || attachedLogin?.Id != identity.Id || !identity.IsVerified)
         {
-            throw new IdentityError("qis.auth.accessDenied", "This login does not belong to the account.");
+            throw new IdentityException("qis.auth.accessDenied", "This login does not belong to the account.");
         }
 
         // A player who received the code by e-mail has also verified the address.
@@ -49,11 +49,11 @@ internal sealed partial class IdentityService
     {
         if (!_captchas.IsSolved(token))
         {
-            throw new IdentityError($"qis.{errorFamily}.invalidCaptcha", "The captcha was not solved.");
+            throw new IdentityException($"qis.{errorFamily}.invalidCaptcha", "The captcha was not solved.");
         }
     }
 
-    private IdentityError CreateChallenge(GameAccount? gameAccount)
+    private IdentityException CreateChallenge(GameAccount? gameAccount)
     {
         var logins = _accounts.FindUserAccount(gameAccount)?.Logins;
         var facebook = CreateOption(LoginKind.Facebook);
@@ -64,7 +64,7 @@ internal sealed partial class IdentityService
             logins?.GetValueOrDefault(kind) is { } login ? new { id = login.Id, label = login.Name ?? login.Id } : null;
     }
 
-    private static IdentityError CreateChallenge(string errorFamily, object options) =>
+    private static IdentityException CreateChallenge(string errorFamily, object options) =>
         new($"qis.{errorFamily}.securityChallenge", "Another proof of identity is required.", new { security_challenge_options = options });
 
     private object CreateCaptcha()

@@ -18,7 +18,7 @@ internal sealed partial class IdentityService
         var email = GetEmailLogin(gameAccount, identity.Id).Email;
         if (email.IsVerified)
         {
-            throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is already verified.");
+            throw new IdentityException("qis.userAccount.emailAlreadyVerified", "The address is already verified.");
         }
 
         return new { method = SendVerification(request, gameAccount, identity) };
@@ -65,7 +65,7 @@ internal sealed partial class IdentityService
         var email = userAccount?.Logins.GetValueOrDefault(LoginKind.Email);
         if (userAccount == null || email?.IsVerified != true)
         {
-            throw new IdentityError("qis.auth.accessDenied", "The current address is not verified.");
+            throw new IdentityException("qis.auth.accessDenied", "The current address is not verified.");
         }
 
         RequireUnusedEmail(gameAccount, newAddress);
@@ -81,7 +81,7 @@ internal sealed partial class IdentityService
         var newAddress = CredentialChecker.ReadClaimedIdentity(login);
         if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != newAddress.Id)
         {
-            throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "No change to this address was requested.");
+            throw new IdentityException("qis.userAccount.emailUpdateRequestExpired", "No change to this address was requested.");
         }
 
         _codes.CheckCode(newAddress.Id, login.Secret);
@@ -99,7 +99,7 @@ internal sealed partial class IdentityService
         var address = EmailCodes.ParseAddress(body.Email, "userAccount");
         if (body.GameAccountId != gameAccount.Id)
         {
-            throw new IdentityError("qis.auth.accessDenied", "The session belongs to another account.");
+            throw new IdentityException("qis.auth.accessDenied", "The session belongs to another account.");
         }
 
         var (userAccount, email) = GetEmailLogin(gameAccount, address);
@@ -112,7 +112,7 @@ internal sealed partial class IdentityService
     {
         if (_accounts.FindByIdentity(gameAccount.App, identity).UserAccount is { } userAccount && userAccount.Id != gameAccount.User)
         {
-            throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to another account.");
+            throw new IdentityException("qis.userAccount.emailAlreadyAttached", "The address belongs to another account.");
         }
     }
 
@@ -122,7 +122,7 @@ internal sealed partial class IdentityService
         var email = userAccount?.Logins.GetValueOrDefault(LoginKind.Email);
         if (userAccount == null || email == null || email.Id != address)
         {
-            throw new IdentityError("qis.userAccount.emailNotFound", "The account has another address.");
+            throw new IdentityException("qis.userAccount.emailNotFound", "The account has another address.");
         }
 
         return (userAccount, email);

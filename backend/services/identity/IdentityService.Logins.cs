@@ -17,7 +17,7 @@ internal sealed partial class IdentityService
     {
         if (identity.Kind == LoginKind.GameAccount)
         {
-            throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
+            throw new IdentityException("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
         var (loginUser, loginOwner) = _accounts.FindByIdentity(gameAccount.App, identity);
@@ -39,22 +39,22 @@ internal sealed partial class IdentityService
             var category = currentUser == null
                 ? "qis.account.extLoginAttachedToDifferentAccount"
                 : "qis.qua.loginAttachedToDifferentUserAccount";
-            throw IdentityError.LoginTaken(category, loginOwner);
+            throw IdentityException.LoginTaken(category, loginOwner);
         }
 
         var logins = identity.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
         if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
-            RequireVerificationOfAttachedLogin(attachedLogin, identity);
+            ThrowUnlessVerifyingSameLogin(attachedLogin, identity);
         }
 
         AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
     }
 
     /// <summary>
-    /// Throws an error, because the account already has a login of this kind. Only adding the same login again to verify it is allowed.
+    /// Throws an error unless the request verifies the attached login by adding it again. An account can have only one login of each kind.
     /// </summary>
-    private static void RequireVerificationOfAttachedLogin(AttachedLogin attachedLogin, LoginIdentity identity)
+    private static void ThrowUnlessVerifyingSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
         var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
         if (verifiesAttachedLogin)
@@ -69,7 +69,7 @@ internal sealed partial class IdentityService
             LoginKind.Apple => "qis.userAccount.siwaAlreadyAttached",
             _ => "qis.account.sameProviderExtLoginAlreadyAttached",
         };
-        throw new IdentityError(category, "The account already has a login of this type.");
+        throw new IdentityException(category, "The account already has a login of this type.");
     }
 
     /// <summary>
@@ -104,10 +104,10 @@ internal sealed partial class IdentityService
         var gameAccount = GetSignedInAccount(request, body);
         if (request["account"] != gameAccount.Owner)
         {
-            throw new IdentityError("qis.auth.accessDenied", "The session belongs to another account.");
+            throw new IdentityException("qis.auth.accessDenied", "The session belongs to another account.");
         }
 
-        var type = body.LoginType ?? throw IdentityError.MissingValue("login_type");
+        var type = body.LoginType ?? throw IdentityException.MissingValue("login_type");
         var kind = type.StartsWith("EMAIL_", StringComparison.Ordinal) ? LoginKind.Email : type;
         var userAccount = _accounts.FindUserAccount(gameAccount);
         var wasAttached = userAccount?.Logins.Remove(kind) == true || gameAccount.Logins.Remove(kind);
@@ -120,7 +120,7 @@ internal sealed partial class IdentityService
                 LoginKind.Apple => "qis.userAccount.noSiwaAttached",
                 _ => "qis.userAccount.noOtherAuthAttached",
             };
-            throw new IdentityError(category, "The account has no login of this type.");
+            throw new IdentityException(category, "The account has no login of this type.");
         }
 
         if (userAccount is { Logins.Count: 0 })

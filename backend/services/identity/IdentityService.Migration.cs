@@ -6,7 +6,7 @@ internal sealed partial class IdentityService
     private const int LegacyNetworkId = 50;
 
     private object Migrate(ServiceRequest request, IdentityBody body) =>
-        Migrate(request, body, _credentials.Verify(body.AuthLogin ?? throw IdentityError.MissingValue("auth_login")));
+        Migrate(request, body, _credentials.Verify(body.AuthLogin ?? throw IdentityException.MissingValue("auth_login")));
 
     private object RecoverAndMigrate(ServiceRequest request, IdentityBody body)
     {
@@ -31,7 +31,7 @@ internal sealed partial class IdentityService
         long? currentPlayer = isSignedIn ? GetSession(request.HttpRequest).Player : null;
         if (currentPlayer != null && _accounts.FindGameAccount(currentPlayer.Value) != null)
         {
-            throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
+            throw new IdentityException("qis.migration.qidmismatch", "The player already has an account with another ID.");
         }
 
         gameAccount = _accounts.CreateGameAccount(request["app"], currentPlayer);
@@ -58,7 +58,7 @@ internal sealed partial class IdentityService
             {
                 identity = _credentials.VerifyOwner(login);
             }
-            catch (IdentityError) when (login.Type == LoginKind.Facebook && body.PartialFacebookMigrationEnabled)
+            catch (IdentityException) when (login.Type == LoginKind.Facebook && body.PartialFacebookMigrationEnabled)
             {
                 // The client allows players to migrate without their Facebook login.
                 continue;
@@ -67,7 +67,7 @@ internal sealed partial class IdentityService
             var (userAccount, gameAccount) = _accounts.FindByIdentity(appId, identity);
             if (userAccount != null || gameAccount != null)
             {
-                throw IdentityError.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", gameAccount);
+                throw IdentityException.LoginTaken("qis.account.extLoginAttachedToDifferentAccount", gameAccount);
             }
 
             identities.Add(identity);
@@ -82,12 +82,12 @@ internal sealed partial class IdentityService
         var gameAccount = GetSignedInAccount(request);
         if (FindPlayerByToken(body.Token) != gameAccount.Id)
         {
-            throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
+            throw new IdentityException("qis.token.invalid", "The token belongs to another account.");
         }
 
         if (gameAccount.Logins.GetValueOrDefault(LoginKind.OlderId) is not { } legacyLogin)
         {
-            throw new IdentityError("qis.rollback.failed", "The player was not migrated from an older ID.");
+            throw new IdentityException("qis.rollback.failed", "The player was not migrated from an older ID.");
         }
 
         _accounts.Remove(gameAccount);

@@ -5,11 +5,11 @@ internal sealed partial class IdentityService
 {
     private object StartWebSignIn(ServiceRequest request, IdentityBody body)
     {
-        var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityError.MissingValue("qis_token");
+        var token = body.QisToken ?? body.PreAuthToken ?? throw IdentityException.MissingValue("qis_token");
         if (FindPlayerByToken(token) is not { } player)
         {
             var category = body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid";
-            throw new IdentityError(category, "The token is unknown.");
+            throw new IdentityException(category, "The token is unknown.");
         }
 
         var handshake = _handshakes.Start($"{player}");
@@ -58,7 +58,7 @@ internal sealed partial class IdentityService
         var handshake = _handshakes.Get(body.Login?.Id);
         if (handshake.Owner != gameAccount.Owner)
         {
-            throw new IdentityError("qis.session.notValid", "The code belongs to another account.");
+            throw new IdentityException("qis.session.notValid", "The code belongs to another account.");
         }
 
         return handshake;

@@ -58,10 +58,11 @@ internal sealed partial class IdentityService
 
     private static object DescribeGameAccount(GameAccount gameAccount, UserAccount? userAccount, bool isNew = false)
     {
-        var logins = gameAccount.Logins.Keys.Select(kind => new { sn_id = NetworkIds[kind], qid = gameAccount.Owner });
+        var logins = gameAccount.Logins.Keys.Select(loginKind => new { sn_id = NetworkIds[loginKind], qid = gameAccount.Owner });
         if (userAccount != null)
         {
-            logins = logins.Concat(userAccount.Logins.Keys.Select(kind => new { sn_id = NetworkIds[kind], qid = $"{userAccount.Id}" }));
+            logins = logins.Concat(
+                userAccount.Logins.Keys.Select(loginKind => new { sn_id = NetworkIds[loginKind], qid = $"{userAccount.Id}" }));
         }
 
         return new

@@ -75,11 +75,11 @@ internal sealed partial class IdentityService : GatewayService
     /// Returns the ID of the signed-in player. If nobody is signed in, returns the player who owns the installation in the request, or
     /// null.
     /// </summary>
-    public override string? FindOwner(Request request)
+    public override string? FindPlayerId(Request request)
     {
-        if (base.FindOwner(request) is { } player)
+        if (base.FindPlayerId(request) is { } playerId)
         {
-            return player;
+            return playerId;
         }
 
         try
@@ -90,11 +90,12 @@ internal sealed partial class IdentityService : GatewayService
         }
         catch (ServiceException)
         {
+            // The request has no valid body, so it does not name an installation.
             return null;
         }
     }
 
-    private static Login GetLogin(IdentityBody body) => body.Login ?? throw IdentityError.MissingValue("login");
+    private static Login GetLogin(IdentityBody body) => body.Login ?? throw IdentityException.MissingValue("login");
 
     private static int ParseAppId(string app) => int.Parse(app, CultureInfo.InvariantCulture);
 
@@ -108,7 +109,7 @@ internal sealed partial class IdentityService : GatewayService
         {
             if (request["app"] != request.HttpRequest.GetHeader("app-id"))
             {
-                throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{request["app"]}'.");
+                throw new IdentityException("qis.request.invalidAppId", $"The request was not sent by the app '{request["app"]}'.");
             }
 
             return operation(request, body);
@@ -125,7 +126,7 @@ internal sealed partial class IdentityService : GatewayService
             var data = operation(request, request.ReadBody<IdentityBody>());
             return Response.Json(new { success = true, http_code = 200, status_code = 0, data });
         }
-        catch (IdentityError error)
+        catch (IdentityException error)
         {
             return CreateErrorResponse(status: 400, code: 400, error.Category, error.Message, error.Detail);
         }
@@ -149,7 +150,7 @@ internal sealed partial class IdentityService : GatewayService
     {
         if (gameAccount == null || TryTriggerFault(FaultKind.Gone, request, gameAccount))
         {
-            throw IdentityError.AccountNotFound();
+            throw IdentityException.AccountNotFound();
         }
 
         return gameAccount;
@@ -180,14 +181,14 @@ internal sealed partial class IdentityService : GatewayService
         var gameAccount = GetSignedInAccount(request);
         if (FindInstalledAccount(body)?.Id != gameAccount.Id)
         {
-            throw IdentityError.InvalidInstallation();
+            throw IdentityException.InvalidInstallation();
         }
 
         return gameAccount;
     }
 
     private GameAccount? FindInstalledAccount(IdentityBody body) =>
-        _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityError.MissingValue("install_credentials"));
+        _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityException.MissingValue("install_credentials"));
 
     private (UserAccount? UserAccount, GameAccount? GameAccount) FindAccounts(ServiceRequest request, IdentityBody body) =>
         _accounts.FindByIdentity(request["app"], _credentials.Verify(GetLogin(body)));

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The kinds of logins, under the names that clients send.</summary>
+/// <summary>The kinds of logins, as named in requests.</summary>
 internal static class LoginKind
 {
     public const string Email = "EMAIL";
@@ -18,6 +18,6 @@ internal static class LoginKind
     /// <summary>A login with the single sign-on (SSO) token of a user account.</summary>
     public const string UserAccount = "SSO";
 
-    /// <summary>A login with the credentials that the game stores on the device for its account.</summary>
+    /// <summary>A login with the credentials of the game account, which the game stores on the device.</summary>
     public const string GameAccount = "INSTALL_CREDENTIALS";
 }

@@ -6,7 +6,7 @@ namespace Backend;
 internal sealed partial class MessagingService
 {
     // The values that clients send and receive as "opt_out".
-    private const int OptedIn = 0;
+    private const int NotOptedOut = 0;
     private const int OptedOut = 1;
     private static readonly TimeSpan BackoffDuration = TimeSpan.FromDays(30);
 
@@ -72,7 +72,7 @@ internal sealed partial class MessagingService
         var playerId = GetPlayerId(request);
         foreach (var (appId, choice) in appChoices)
         {
-            SaveChoice(playerId, appId, choice, isGlobalOptIn: globalFlag?.OptOut == OptedIn);
+            SaveChoice(playerId, appId, choice, isGlobalOptIn: globalFlag?.OptOut == NotOptedOut);
         }
 
         var savedChoice = _choices.Find(playerId);
@@ -90,7 +90,7 @@ internal sealed partial class MessagingService
         choices.Apps[appId] = choice;
         if (isGlobalOptIn)
         {
-            choices = choices with { Everywhere = OptedIn };
+            choices = choices with { Everywhere = NotOptedOut };
         }
 
         _choices.Set(playerId, choices, owner: playerId);

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, other messages are only
-/// stored.
+/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, and other messages are
+/// only stored.
 /// </summary>
 internal sealed partial class MessagingService : GatewayService
 {
@@ -104,10 +104,10 @@ internal sealed partial class MessagingService : GatewayService
             ? verifiedContact with { Locale = body.Locale, NewEmail = body.Email }
             : new EmailContact(body.Email, body.Locale, IsVerified: verifiedContact != null);
         _emails.Set(playerId, contact, owner: playerId);
-        if (body.OptOut != null)
+        if (body.OptOut is { } optOut)
         {
-            var choice = new AppChoice(body.OptOut.Value, body.Categories);
-            SaveChoice(playerId, request["app"], choice, isGlobalOptIn: body.OptOut == OptedIn);
+            var appChoice = new AppChoice(optOut, body.Categories);
+            SaveChoice(playerId, request["app"], appChoice, isGlobalOptIn: optOut == NotOptedOut);
         }
 
         var needsVerification = !contact.IsVerified || contact.NewEmail != null;

@@ -33,8 +33,8 @@ public sealed record GraphicsCard(string Vendor, string Name, GraphicsKind Kind,
 /// <param name="Count">The number of hardware threads.</param>
 public sealed record Processor(string Name, int Megahertz, int Count);
 
-/// <summary>The connected displays.</summary>
-/// <param name="RefreshRate">The refresh rate of the display that shows the program, in hertz, or 0 if it is unknown.</param>
+/// <summary>The number of connected displays, and the refresh rate of the display that shows the program.</summary>
+/// <param name="RefreshRate">The refresh rate in hertz, or 0 if it is unknown.</param>
 public sealed record Displays(int Count, float RefreshRate);
 
 /// <summary>The connected input devices, except keyboards.</summary>

@@ -11,12 +11,12 @@ internal sealed class FocusState
     /// Detects accidental double presses of Enter and Space. Shared by all stages, so that a double press in an overlay does not affect the
     /// game below.
     /// </summary>
-    private static DoubleClickFilter _confirmationFilter;
+    private static DoubleClickFilter _doublePressFilter;
 
     /// <summary>The elements that have had the focus, the most recent last.</summary>
     private readonly List<FocusStop> _history = [];
 
-    static FocusState() => ProcessState.OnReset(static () => _confirmationFilter = default);
+    static FocusState() => ProcessState.OnReset(static () => _doublePressFilter = default);
 
     /// <summary>
     /// The most recently focused element that can still be reached. When a window closes, the focus returns to the previous window.
@@ -24,7 +24,7 @@ internal sealed class FocusState
     public FocusStop? CurrentStop { get; private set; }
 
     /// <summary>Whether the frame around the focused element is visible, which is the case while the player uses the keyboard.</summary>
-    public bool IsFrameVisible { get; private set; }
+    public bool IsFocusFrameVisible { get; private set; }
 
     /// <summary>The time when the focus was last moved, in seconds.</summary>
     public float MovedAt { get; private set; }
@@ -58,7 +58,7 @@ internal sealed class FocusState
     {
         _history.Clear();
         CurrentStop = null;
-        IsFrameVisible = false;
+        IsFocusFrameVisible = false;
     }
 
     public void Refresh()
@@ -83,7 +83,7 @@ internal sealed class FocusState
     /// Returns whether a press of Enter or Space is the second half of a double press that was meant for a different element.
     /// </summary>
     public bool IsAccidental(KeyPress press) =>
-        press.Key is Key.Enter or Key.Space && !_confirmationFilter.TryAccept(Vector2.Zero, CurrentStop?.Component.Object);
+        press.Key is Key.Enter or Key.Space && !_doublePressFilter.TryAccept(Vector2.Zero, CurrentStop?.Component.Object);
 
     /// <summary>
     /// Passes a key to the focused element and then to its ancestors, until one of them handles the key. Returns whether the key was
@@ -101,7 +101,9 @@ internal sealed class FocusState
         return isHandled || HandleKeyInAncestors(stop.Component.Object.Parent, press);
     }
 
-    /// <summary>Moves the focus if the key is Tab or an arrow key. Returns whether there is an element that can have the focus.</summary>
+    /// <summary>
+    /// Moves the focus if the key is Tab or an arrow key. Returns false for other keys, or if no element can receive the focus.
+    /// </summary>
     public bool MoveFocus(KeyPress press)
     {
         var isNavigationKey = press.Key is Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down;
@@ -110,8 +112,8 @@ internal sealed class FocusState
             return false;
         }
 
-        IsFrameVisible = true;
-        _confirmationFilter.Reset();
+        IsFocusFrameVisible = true;
+        _doublePressFilter.Reset();
         MoveTo(next);
         return true;
     }

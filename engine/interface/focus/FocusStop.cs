@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>A part of an element that can have the focus, such as a single link in a paragraph.</summary>
+/// <summary>A part of an element that can receive the focus, such as a single link in a paragraph.</summary>
 internal readonly record struct FocusStop(IFocusable Owner, int Index)
 {
     public Component Component => (Component)Owner;

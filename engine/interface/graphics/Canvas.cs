@@ -184,10 +184,15 @@ public sealed class Canvas : Renderer
                 continue;
             }
 
+            // The frame is around the element, so the clip area is enlarged by the same distance.
             var clipArea = entry.Clip == null ? list.Window : FocusFrame.GetFrameArea(entry.Clip.GetVisibleArea(toWorld * list.View));
+            var elementToCanvas = GraphicGroup.ApplyVisualScale(focused.Object.WorldMatrix, entry.Group);
             list.PushClip(clipArea);
-            FocusFrame.Draw(list, GraphicGroup.ApplyVisualScale(focused.Object.WorldMatrix, entry.Group) * toWorld);
+            FocusFrame.Draw(list, elementToCanvas * toWorld);
             list.PopClip();
+
+            // Other graphics of the same element would only draw the frame again.
+            return;
         }
     }
 

@@ -155,7 +155,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     public void ScrollIntoView(Rectangle element, Rect area)
     {
         _velocity = Vector2.Zero;
-        _remainingScroll = GetDistanceIntoView(element, area, Margin);
+        _remainingScroll = GetOffsetIntoView(element, area, Margin);
     }
 
     /// <summary>Returns whether an element inside the content is completely visible.</summary>
@@ -163,7 +163,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     /// <inheritdoc cref="IsInView(Rectangle)"/>
     /// <param name="area">The area to check, in the units of the element.</param>
-    public bool IsInView(Rectangle element, Rect area) => GetDistanceIntoView(element, area, 0).Length() < 1;
+    public bool IsInView(Rectangle element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < 1;
 
     internal override void OnAttached()
     {
@@ -202,8 +202,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         ApplyInertia(seconds);
     }
 
-    /// <summary>Returns the distance by which the content must move to make an area visible.</summary>
-    private Vector2 GetDistanceIntoView(Rectangle element, Rect area, float margin)
+    /// <summary>Returns the offset by which the content must move to make an area visible.</summary>
+    private Vector2 GetOffsetIntoView(Rectangle element, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
         {

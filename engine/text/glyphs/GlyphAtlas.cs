@@ -34,6 +34,7 @@ internal static class GlyphAtlas
             }
         }
 
+        // The new image becomes the first one, and already refers to the previous first image.
         var newImage = Rasterise(glyph, style);
         glyph.FirstImage = newImage;
         return newImage;

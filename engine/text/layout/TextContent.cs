@@ -29,10 +29,10 @@ internal struct TextItem
     public readonly float Right => Glyph!.Right * RelativeSize;
 
     /// <summary>
-    /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves the glyph
-    /// to the start of the line.
+    /// Returns the distance from the origin of the previous glyph. For the first glyph in a line, returns the offset that moves its left
+    /// edge to the start of the line.
     /// </summary>
-    public readonly float GetAdvance(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
+    public readonly float GetAdvanceFromPrevious(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
 }
 
 /// <summary>Converts rich text to a list of glyphs. The list is reused, so text that changes often allocates no memory.</summary>

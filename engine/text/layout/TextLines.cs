@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>A line of wrapped text, as a range of items.</summary>
-/// <param name="First">The index of the first item.</param>
+/// <param name="FirstIndex">The index of the first item.</param>
 /// <param name="Count">The number of items, without the spaces at the end.</param>
 /// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
 /// <param name="RelativeSize">The largest relative font size in the line.</param>
-internal readonly record struct TextLine(int First, int Count, float Width, float RelativeSize);
+internal readonly record struct TextLine(int FirstIndex, int Count, float Width, float RelativeSize);
 
 /// <summary>Wraps text into lines. Lengths are relative to the font size of the text.</summary>
 internal sealed class TextLines
@@ -96,7 +96,7 @@ internal sealed class TextLines
                 return i;
             }
 
-            position += item.GetAdvance(isFirstInLine: i == lineStart);
+            position += item.GetAdvanceFromPrevious(isFirstInLine: i == lineStart);
             if (item.CanStartLine)
             {
                 lastBreak = i;

@@ -75,7 +75,7 @@ internal sealed class TextQuads
             AddLines(content, lines, raster, placement.OutlineWidth);
         }
 
-        AddLines(content, lines, raster, outline: 0);
+        AddLines(content, lines, raster, outlineWidth: 0);
     }
 
     /// <summary>Draws the outline and the text with the glyph images that <see cref="Prepare"/> has selected.</summary>
@@ -121,34 +121,34 @@ internal sealed class TextQuads
 
     private bool CanReuseImages(float scale) => scale <= _rasterScale * MaxEnlargement && scale * MaxReduction >= _rasterScale;
 
-    private void AddLines(TextContent content, TextLines lines, in Raster raster, float outline)
+    private void AddLines(TextContent content, TextLines lines, in Raster raster, float outlineWidth)
     {
-        var size = _placement.FontSize;
+        var fontSize = _placement.FontSize;
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
             var origin = lines.GetOrigin(i, _placement);
-            for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
+            for (var itemIndex = line.FirstIndex; itemIndex < line.FirstIndex + line.Count; itemIndex++)
             {
                 ref readonly var item = ref content[itemIndex];
-                origin.X += item.GetAdvance(isFirstInLine: itemIndex == line.First) * size;
+                origin.X += item.GetAdvanceFromPrevious(isFirstInLine: itemIndex == line.FirstIndex) * fontSize;
                 if (item.Glyph is ShapeGlyph shape)
                 {
-                    AddShape(shape, item, origin, raster, outline);
+                    AddShape(shape, item, origin, raster, outlineWidth);
                 }
-                else if (item.Glyph is SpriteGlyph sprite && outline == 0)
+                else if (item.Glyph is SpriteGlyph sprite && outlineWidth == 0)
                 {
                     // Sprites have no outline, so they are only added together with the text itself.
-                    AddSprite(sprite, item.RelativeSize * size, origin);
+                    AddSprite(sprite, item.RelativeSize * fontSize, origin);
                 }
             }
         }
     }
 
-    private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
+    private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outlineWidth)
     {
-        var size = item.RelativeSize * _placement.FontSize;
-        var style = raster.SelectStyleAndAlign(size, outline, item.IsBold, ref origin, out var pixelSize);
+        var fontSize = item.RelativeSize * _placement.FontSize;
+        var style = raster.SelectStyleAndAlign(fontSize, outlineWidth, item.IsBold, ref origin, out var pixelSize);
         var image = GlyphAtlas.GetOrCreate(glyph, style);
         if (image.Texture == null)
         {
@@ -164,7 +164,7 @@ internal sealed class TextQuads
             origin.Y + (image.Box.Y * pixelSize),
             image.Box.Width * pixelSize,
             image.Box.Height * pixelSize);
-        quad.Tint = outline > 0 ? Tint.Outline : GetTint(glyph, item);
+        quad.Tint = outlineWidth > 0 ? Tint.Outline : GetTint(glyph, item);
         quad.Color = item.Color;
     }
 

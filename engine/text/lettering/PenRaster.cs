@@ -8,11 +8,11 @@ internal static class PenRaster
     private static readonly PenTrace ReusedTrace = new();
     private static float[] _distances = [];
 
-    /// <summary>Draws strokes in white.</summary>
+    /// <summary>Draws pen strokes in white.</summary>
     /// <param name="toPixels">The transformation from units of the font size to pixels of the target, with y pointing down.</param>
-    /// <param name="pen">The width and height of the regular pen, in pixels.</param>
-    /// <param name="outline">The width of the outline, in pixels.</param>
-    public static void Paint(PenStroke[] strokes, Matrix3x2 toPixels, Vector2 pen, float outline, in PixelArea target)
+    /// <param name="penSize">The width and height of the regular pen, in pixels.</param>
+    /// <param name="outlineWidth">The width of the outline around the strokes, in pixels, or 0 for none.</param>
+    public static void Paint(PenStroke[] strokes, Matrix3x2 toPixels, Vector2 penSize, float outlineWidth, in PixelArea target)
     {
         var pixelCount = target.Width * target.Height;
         if (_distances.Length < pixelCount)
@@ -22,14 +22,14 @@ internal static class PenRaster
 
         Array.Fill(_distances, 1, 0, pixelCount);
 
-        var flatness = (pen.Y + (2 * outline)) / (pen.X + (2 * outline));
+        var flatness = (penSize.Y + (2 * outlineWidth)) / (penSize.X + (2 * outlineWidth));
         foreach (var stroke in strokes)
         {
             stroke.Trace(ReusedTrace, toPixels.M11);
-            var previous = GetPenMark(ReusedTrace[0], toPixels, pen.X, outline);
+            var previous = GetPenMark(ReusedTrace[0], toPixels, penSize.X, outlineWidth);
             for (var i = 1; i < ReusedTrace.Count; i++)
             {
-                var next = GetPenMark(ReusedTrace[i], toPixels, pen.X, outline);
+                var next = GetPenMark(ReusedTrace[i], toPixels, penSize.X, outlineWidth);
                 UpdateDistances(previous, next, flatness, target);
                 previous = next;
             }

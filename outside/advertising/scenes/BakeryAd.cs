@@ -102,7 +102,7 @@ internal sealed class BakeryAd : HouseAd
         var flightProgress = time < 0 ? 0 : GetProgress(time, RoundSeconds) / FlightShare;
         var isInAir = time >= 0 && flightProgress < 1;
         _products[index]
-            .SetPosition(x * flightProgress, float.Lerp(OvenY, 600, flightProgress) + (760 * flightProgress * (1 - flightProgress)))
+            .SetPosition(x * flightProgress, GetThrownY(OvenY, endY: 600, arcHeight: 190, flightProgress))
             .SetRotation(flightProgress * (x > 0 ? -360 : 360))
             .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
 

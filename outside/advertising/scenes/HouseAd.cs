@@ -118,6 +118,12 @@ internal abstract class HouseAd : Component
         return cycles - MathF.Floor(cycles);
     }
 
+    /// <summary>Returns the vertical position of an object that is thrown in an arc.</summary>
+    /// <param name="arcHeight">The height of the arc above the straight line from the start to the end.</param>
+    /// <param name="progress">The progress of the flight, from 0 to 1.</param>
+    protected static float GetThrownY(float startY, float endY, float arcHeight, float progress) =>
+        float.Lerp(startY, endY, progress) + (4 * arcHeight * progress * (1 - progress));
+
     protected abstract IEnumerable<SceneObject?> CreateScene();
 
     /// <summary>Moves the objects of the scene to their positions at the given time. Called in every frame.</summary>

@@ -7,6 +7,8 @@ internal sealed class SeedStandAd : HouseAd
 {
     public const string Name = "Priya's seed stand";
 
+    private const float StallY = 1290;
+    private const float PlantScale = 1.45f;
     private const int Levels = 11;
     private const float LevelSeconds = 0.42f;
     private const float FlightSeconds = 0.6f;
@@ -83,7 +85,7 @@ internal sealed class SeedStandAd : HouseAd
         var secondsInCycle = time < 0 ? 0 : GetProgress(time, CycleSeconds) * CycleSeconds;
         var flightProgress = secondsInCycle / FlightSeconds;
         _seeds[index]
-            .SetPosition(x * flightProgress, float.Lerp(1290, y, flightProgress) + (500 * flightProgress * (1 - flightProgress)))
+            .SetPosition(x * flightProgress, GetThrownY(StallY, y, arcHeight: 125, flightProgress))
             .SetRotation(flightProgress * 300)
             .SetScale(time >= 0 && flightProgress < 1 ? 1.1f : 0);
 
@@ -102,8 +104,9 @@ internal sealed class SeedStandAd : HouseAd
 
         // Each new level stretches the plant, which then swings back to its size.
         var levelProgress = growth < Levels ? growth - level : 1;
-        var stretch = 1 + (0.35f * MathF.Exp(-6 * levelProgress) * MathF.Cos(levelProgress * 14));
-        _plants[index].SetScale(1.45f * stretch, 1.45f / stretch);
+        var swing = MathF.Exp(-6 * levelProgress) * MathF.Cos(14 * levelProgress);
+        var stretch = 1 + (0.35f * swing);
+        _plants[index].SetScale(PlantScale * stretch, PlantScale / stretch);
         _bursts[index].SetScale(1 + (2 * levelProgress)).SetAlpha(0.8f - (2 * levelProgress));
     }
 }

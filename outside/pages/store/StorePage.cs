@@ -24,11 +24,11 @@ internal sealed record StoreBalance(string Name, string Amount, string Picture);
 /// <param name="Stamp">A short promotional label, such as "best value".</param>
 internal sealed record StoreGoods(string Name, string Text, string Price, string Picture, string Address, string Stamp = "");
 
-/// <summary>A button of a page in the web store.</summary>
+/// <summary>A button on a page of the web store.</summary>
 /// <param name="Pays">Whether following the link is a purchase.</param>
 internal sealed record StoreLink(string Text, string Address, bool Pays = false);
 
-/// <summary>A rating with stars. The player gives a rating by tapping a star.</summary>
+/// <summary>A star rating. The player gives a rating by tapping a star, which opens the URL of that star.</summary>
 /// <param name="Given">The number of stars given so far.</param>
 /// <param name="Addresses">The URLs that give one star, two stars and so on.</param>
 internal sealed record StoreStars(int Given, string[] Addresses);

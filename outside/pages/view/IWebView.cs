@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>A web page inside the program. It covers the program and receives its touches, but does not pause it.</summary>
+/// <summary>A web page that is shown on top of the program and receives all touch input. It does not pause the program.</summary>
 /// <remarks>Events are raised on the main thread, in a later frame than the call that caused them.</remarks>
 public interface IWebView
 {

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Simulates a web view with the pages of the simulated servers. Its orientation never changes on a desktop.</summary>
+/// <summary>A simulated web view, which shows pages from the simulated servers. Its orientation never changes on a desktop.</summary>
 internal sealed class SimulatedWebView : IWebView
 {
     private const int SortingOrder = 39_000;

@@ -66,6 +66,7 @@ internal sealed class RequestPanel
     {
         if (_request.To is { Count: > 0 })
         {
+            // In this case, the list contains only the chosen recipients.
             _selectedIds.Add(person.Id);
             return PersonCards.Create(person);
         }

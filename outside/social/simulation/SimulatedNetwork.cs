@@ -140,13 +140,15 @@ public sealed class SimulatedNetwork : ISocialNetwork
         {
             // If only the session has expired, the player does not have to choose an account again.
             case SimulatedLoginOutcome.AskPlayer when Session is { IsValid: false } expiredSession:
-                Guard.FireAndForget(SignInSilently(expiredSession.Profile.UserId, request, onResult));
+                Guard.FireAndForget(LogInSilently(expiredSession.Profile.UserId, request, onResult));
                 break;
             case SimulatedLoginOutcome.AskPlayer:
-                SimulatedLoginPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
+                SimulatedLoginPanel.Open(
+                    request,
+                    session => CompleteLogin(session, resultWithoutSession: new SocialLoginResult(IsCancelled: true), onResult));
                 break;
             case SimulatedLoginOutcome.SignInLastPlayer:
-                Guard.FireAndForget(SignInSilently(Preferences.GetText(LastPersonKey, null), request, onResult));
+                Guard.FireAndForget(LogInSilently(Preferences.GetText(LastPersonKey, null), request, onResult));
                 break;
             case SimulatedLoginOutcome.Cancelled:
                 MainThread.Post(() => onResult(new SocialLoginResult(IsCancelled: true)));
@@ -161,7 +163,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
         }
     }
 
-    private async Task SignInSilently(string? personId, LoginRequest request, Action<SocialLoginResult> onResult)
+    private async Task LogInSilently(string? personId, LoginRequest request, Action<SocialLoginResult> onResult)
     {
         var initialLogoutCount = _logoutCount;
         await Task.Yield();
@@ -175,7 +177,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
         if (initialLogoutCount == _logoutCount)
         {
-            CompleteLogin(session, new SocialLoginResult(Error: SimulatedPeopleClient.NoResponseMessage), onResult);
+            var error = new SocialLoginResult(Error: SimulatedPeopleClient.NoResponseMessage);
+            CompleteLogin(session, resultWithoutSession: error, onResult);
         }
         else
         {
@@ -184,11 +187,11 @@ public sealed class SimulatedNetwork : ISocialNetwork
         }
     }
 
-    private void CompleteLogin(SimulatedSession? session, SocialLoginResult failure, Action<SocialLoginResult> onResult)
+    private void CompleteLogin(SimulatedSession? session, SocialLoginResult resultWithoutSession, Action<SocialLoginResult> onResult)
     {
         if (session == null)
         {
-            Guard.Run(onResult, failure);
+            Guard.Run(onResult, resultWithoutSession);
             return;
         }
 

@@ -29,42 +29,45 @@ internal sealed class AtlasBaker : IAssetBaker
     }
 
     /// <summary>Reads all sprites, grouped by top-level folder and sorted by name.</summary>
-    public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string source)
+    public static SortedDictionary<string, List<SpriteDrawing>> ReadDrawings(string sourceFolder)
     {
-        var files = Directory.GetFiles(source, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
-        var sharedFiles = Array.FindAll(files, file => GetSpriteName(source, file).StartsWith(SharedFolder, StringComparison.Ordinal));
+        var files = Directory.GetFiles(sourceFolder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).ToArray();
+        var sharedFiles = Array.FindAll(
+            files, file => GetSpriteName(sourceFolder, file).StartsWith(SharedFolder, StringComparison.Ordinal));
         var sharedDefinitions = SvgDefinitions.Read(sharedFiles);
-        var sprites = ConvertAll(files.Except(sharedFiles), file => SpriteFile.Read(file, GetSpriteName(source, file), sharedDefinitions))
-            .SelectMany(static spritesInFile => spritesInFile);
+        var drawings = ConvertInParallel(
+                files.Except(sharedFiles),
+                file => SpriteFile.Read(file, GetSpriteName(sourceFolder, file), sharedDefinitions))
+            .SelectMany(static drawingsInFile => drawingsInFile);
 
-        var spritesByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
+        var drawingsByFolder = new SortedDictionary<string, List<SpriteDrawing>>(StringComparer.Ordinal);
         var filesByName = new Dictionary<string, string>(StringComparer.Ordinal);
-        foreach (var sprite in sprites.OrderBy(static sprite => sprite.Name, StringComparer.Ordinal))
+        foreach (var drawing in drawings.OrderBy(static drawing => drawing.Name, StringComparer.Ordinal))
         {
-            if (!filesByName.TryAdd(sprite.Name, sprite.File))
+            if (!filesByName.TryAdd(drawing.Name, drawing.File))
             {
-                throw new AssetException(sprite.File, $"the picture '{sprite.Name}' is also in '{filesByName[sprite.Name]}'");
+                throw new AssetException(drawing.File, $"the picture '{drawing.Name}' is also in '{filesByName[drawing.Name]}'");
             }
 
-            var folder = sprite.Name.Split('/')[0];
-            if (!spritesByFolder.TryGetValue(folder, out var folderSprites))
+            var folder = drawing.Name.Split('/')[0];
+            if (!drawingsByFolder.TryGetValue(folder, out var folderDrawings))
             {
-                folderSprites = [];
-                spritesByFolder.Add(folder, folderSprites);
+                folderDrawings = [];
+                drawingsByFolder.Add(folder, folderDrawings);
             }
 
-            folderSprites.Add(sprite);
+            folderDrawings.Add(drawing);
         }
 
-        var errors = RequiredSprites.FindMissing(source, filesByName.Keys).ToArray();
-        return errors.Length == 0 ? spritesByFolder : throw new AssetException(errors);
+        var errors = RequiredSprites.FindMissing(sourceFolder, filesByName.Keys).ToArray();
+        return errors.Length == 0 ? drawingsByFolder : throw new AssetException(errors);
     }
 
     /// <summary>
     /// Converts all items in parallel. If some of them fail, the others are still converted, and then a single exception with all errors is
     /// thrown.
     /// </summary>
-    public static TResult[] ConvertAll<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
+    public static TResult[] ConvertInParallel<T, TResult>(IEnumerable<T> items, Func<T, TResult> convert)
     {
         var results = items.AsParallel().AsOrdered().Select(item =>
         {

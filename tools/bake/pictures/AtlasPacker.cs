@@ -18,7 +18,7 @@ internal static class AtlasPacker
     public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Sprites) Pack(
         IReadOnlyList<SpriteDrawing> drawings)
     {
-        var sprites = AtlasBaker.ConvertAll(drawings, RenderedSprite.Render);
+        var sprites = AtlasBaker.ConvertInParallel(drawings, RenderedSprite.Render);
         var pages = new List<Page>();
         var positions = new Dictionary<RenderedSprite, Position>();
         var sortedSprites = sprites.OrderByDescending(static sprite => sprite.FullImage.Height)
@@ -120,7 +120,8 @@ internal static class AtlasPacker
 
         private int Bottom => _rows.Count == 0 ? 0 : _rows[^1].Top + _rows[^1].Height;
 
-        /// <summary>Reserves an area and returns its upper left corner, or null if the page is full.</summary>
+        /// <summary>Reserves an area and returns its upper left corner, or null if the page is too full.</summary>
+        /// <remarks>The area must fit on an empty page.</remarks>
         public (int X, int Y)? Reserve(int width, int height)
         {
             for (var i = 0; i < _rows.Count; i++)

@@ -77,7 +77,8 @@ internal sealed partial class SvgDefinitions
         }
     }
 
-    /// <summary>Adds a CSS rule such as ".ripe, .red { fill: #f00; stroke: none }" without its braces.</summary>
+    /// <summary>Adds a CSS rule, such as ".ripe, .red { fill: #f00; stroke: none }".</summary>
+    /// <param name="body">The text between the braces.</param>
     private void AddClassRule(string selectors, string body)
     {
         var attributes = Split(body, ';').Select(static declaration => Split(declaration, ':'))

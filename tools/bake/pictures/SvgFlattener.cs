@@ -120,7 +120,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
             var attributes = definitions.FindClass(className)
                 ?? throw CreateError(from, $"has the class '{className}', which does not exist");
 
-            // Replacements select a class by its name. They do not apply to the values inside the class.
+            // A replacement such as "red=gold" selects another class. It does not change the colour red in the attributes of a class.
             foreach (var (name, value) in attributes)
             {
                 to.SetAttributeValue(name, ResolveValue(from, value, KeepName));
@@ -150,8 +150,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     }
 
     /// <summary>
-    /// Returns an attribute value after replacing names and colours. If the value refers to a gradient, clip path or mask, adds its
-    /// definition to the drawing.
+    /// Returns an attribute value after replacing its colour or the ID to which it refers. If the value refers to a gradient, clip path or
+    /// mask, adds its definition to the drawing.
     /// </summary>
     private string ResolveValue(XElement element, string value, Func<string, string> replaceName)
     {

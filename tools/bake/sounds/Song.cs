@@ -43,7 +43,7 @@ internal sealed class Song
             {
                 song.ReadLine(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
-            catch (Exception e) when (e is FormatException or ArgumentException or KeyNotFoundException or IndexOutOfRangeException)
+            catch (Exception e) when (e is FormatException or ArgumentException or KeyNotFoundException)
             {
                 throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", lineNumber);
             }
@@ -204,6 +204,11 @@ internal sealed class Song
         public static Track Read(string voice, string[] options)
         {
             var track = new Track(Voices.ByName[voice]);
+            if (options.Length % 2 != 0)
+            {
+                throw new FormatException($"the option '{options[^1]}' has no value");
+            }
+
             for (var i = 0; i < options.Length; i += 2)
             {
                 var value = float.Parse(options[i + 1], CultureInfo.InvariantCulture);
@@ -237,7 +242,7 @@ internal static class Reverb
     /// <summary>The delays of the echoes from the walls, in seconds.</summary>
     private static readonly double[] EchoSeconds = [0.0297, 0.0371, 0.0411, 0.0437];
 
-    /// <summary>Adds reverb to the samples of a sound loop. The reverb of the end continues at the beginning.</summary>
+    /// <summary>Adds reverb to the samples of a sound loop. The reverb at the end of the loop continues at its beginning.</summary>
     /// <param name="roomSize">The size of the room, relative to its normal size of 1.</param>
     public static void Apply(float[] samples, float amount, double roomSize)
     {

@@ -30,7 +30,7 @@ internal sealed class SoundEffects
             {
                 effects.ReadLine(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
-            catch (Exception e) when (e is FormatException or ArgumentException or IndexOutOfRangeException or KeyNotFoundException)
+            catch (Exception e) when (e is FormatException or ArgumentException or KeyNotFoundException)
             {
                 throw new AssetException(path, $"'{line.Trim()}' cannot be read: {e.Message}", lineNumber);
             }
@@ -111,6 +111,12 @@ internal sealed class SoundEffects
     {
         public static Layer Read(string[] words)
         {
+            var hasAllValues = words.Length >= 3 && words.Length % 2 == 1;
+            if (!hasAllValues)
+            {
+                throw new FormatException("write a voice, a note and a duration, and then a value after each option");
+            }
+
             var voice = Voices.ByName[words[0]];
             var frequency = Notes.GetFrequency(words[1]);
             var seconds = double.Parse(words[2], CultureInfo.InvariantCulture);

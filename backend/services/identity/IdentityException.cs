@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>An error of the identity service, with a category such as "qis.token.invalid".</summary>
-internal sealed class IdentityError(string category, string message, object? detail = null) : Exception(message)
+internal sealed class IdentityException(string category, string message, object? detail = null) : Exception(message)
 {
     public string Category => category;
 
@@ -11,13 +11,13 @@ internal sealed class IdentityError(string category, string message, object? det
     public object? Detail => detail;
 
     /// <summary>Creates the error for a login that belongs to another account. The client can offer to switch to that account.</summary>
-    public static IdentityError LoginTaken(string category, GameAccount? owner) =>
+    public static IdentityException LoginTaken(string category, GameAccount? owner) =>
         new(category, "The login belongs to another account.", owner == null ? null : new { game_account_id = $"{owner.Id}" });
 
-    public static IdentityError AccountNotFound() => new("qis.account.accountNotFound", "The account does not exist.");
+    public static IdentityException AccountNotFound() => new("qis.account.accountNotFound", "The account does not exist.");
 
-    public static IdentityError InvalidInstallation() =>
+    public static IdentityException InvalidInstallation() =>
         new("qis.auth.invalidAccountCredentials", "The credentials of the installation are invalid.");
 
-    public static IdentityError MissingValue(string member) => new("qis.request.malformed", $"'{member}' is missing.");
+    public static IdentityException MissingValue(string member) => new("qis.request.malformed", $"'{member}' is missing.");
 }
