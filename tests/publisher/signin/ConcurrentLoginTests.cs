@@ -94,7 +94,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         Assert.Equal([_chosenPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
-    /// <summary>Runs an automatic login and an operation of the player at the same time, and returns both results.</summary>
+    /// <summary>Runs an automatic login and an operation started by the player at the same time, and returns both results.</summary>
     /// <param name="automaticRequest">A part of the path of the request that the automatic login sends.</param>
     /// <param name="isAutomaticFirst">Whether the automatic login receives its response first.</param>
     private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunDuringAutomaticLogin(

@@ -142,7 +142,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         Assert.Equal(123, Services.Session!.PlayerId.Value);
     }
 
-    /// <summary>The details of the error are a sentence in the language of the player instead of JSON.</summary>
+    /// <summary>The error detail is a sentence in the player's language instead of JSON.</summary>
     [Fact]
     public void AMigrationConflictIsReportedInAnyLanguage()
     {
