@@ -388,8 +388,7 @@ public sealed class InputTests : IDisposable
     }
 
     /// <summary>
-    /// The player touches buildings often, and a seed may fly past at any time. A full farm has no space for the seed, so every tap is meant
-    /// for the building.
+    /// The player often touches buildings while seeds fly past. A full farm has no space for a seed, so every tap is meant for the building.
     /// </summary>
     /// <param name="distance">The distance between the seed and the tapped point, in world units.</param>
     [Theory]
