@@ -135,8 +135,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Check with the mock platform");
         WaitForText("Usercentrics may use the player's data.");
 
-        var mockConsentToggle = Scene.FindAll<Toggle>().Single();
-        _game.Host.Tap(mockConsentToggle.Object);
+        Tap("The mock platform allows it");
         Tap("Check with the mock platform");
         WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
