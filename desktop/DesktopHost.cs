@@ -206,6 +206,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
         catch (Exception e)
         {
+            // This method is called by native code, which exceptions must not pass through.
             ThrowOnMainThread(e);
         }
     }

@@ -78,7 +78,7 @@ internal static class Program
 
     private static void RunGame(StartOptions options, RunLog? log)
     {
-        NativeMemory.ConfigureReturnOfLargeBlocks();
+        NativeMemory.ReturnLargeBlocksToSystem();
         using var video = new VideoSystem();
 
         // Dispose the sound after the window. Otherwise, a sound system that hangs would keep the window on screen.

@@ -145,8 +145,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     private static Uri? ParseServerUrl(string? text)
     {
-        var isValid = Uri.TryCreate(text, UriKind.Absolute, out var url) && url.Scheme is "http" or "https";
-        return isValid ? url : null;
+        var isWebUrl = Uri.TryCreate(text, UriKind.Absolute, out var url) && url.Scheme is "http" or "https";
+        return isWebUrl ? url : null;
     }
 
     /// <summary>Parses the route table. The longest patterns come first, because the most specific pattern applies.</summary>

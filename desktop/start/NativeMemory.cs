@@ -12,7 +12,7 @@ internal static partial class NativeMemory
     /// Configures the allocator to return large blocks, such as textures, to the system as soon as they are freed. By default, glibc keeps
     /// many of them, and memory use grows with every texture.
     /// </summary>
-    public static void ConfigureReturnOfLargeBlocks()
+    public static void ReturnLargeBlocksToSystem()
     {
         if (!OperatingSystem.IsLinux())
         {

@@ -66,7 +66,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the
     /// same name.
     /// </summary>
-    private static string? GetSocketInFolder(string folder)
+    private static string? FindSocketPath(string folder)
     {
         var path = Path.Combine(folder, "doorbell");
         var canBeSocket = !OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(path) <= MaxSocketPathLength && !Directory.Exists(path);
@@ -83,7 +83,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         return OperatingSystem.IsWindows() ? name : Path.Combine(Path.GetTempPath(), name);
     }
 
-    private static string GetIdFile(string folder) => Path.Combine(folder, "doorbell.name");
+    private static string GetIdFilePath(string folder) => Path.Combine(folder, "doorbell.name");
 
     /// <summary>
     /// Returns a name for the pipe of a data folder. If the pipe itself cannot be inside the folder, a file there stores the pipe's ID for
@@ -91,25 +91,26 @@ internal sealed partial class SingleInstancePipe : IDisposable
     /// </summary>
     private static string CreatePipeName(string folder)
     {
-        if (GetSocketInFolder(folder) is { } socketPath)
+        if (FindSocketPath(folder) is { } socketPath)
         {
             return socketPath;
         }
 
         var pipeId = Guid.NewGuid();
-        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFile(folder), $"{pipeId:N}"));
+        LockedFile.RetryWhileLocked(() => File.WriteAllText(GetIdFilePath(folder), $"{pipeId:N}"));
         return GetPipeName(pipeId);
     }
 
     /// <summary>Returns the name of the running game's pipe, or null if no game has created a pipe for the data folder.</summary>
     private static string? FindPipeName(string folder)
     {
-        if (GetSocketInFolder(folder) is { } socketPath)
+        // On Unix, the path of a socket is a valid name for a pipe.
+        if (FindSocketPath(folder) is { } socketPath)
         {
             return socketPath;
         }
 
-        var idFile = GetIdFile(folder);
+        var idFile = GetIdFilePath(folder);
         if (File.Exists(idFile) && Guid.TryParseExact(AtomicFile.ReadText(idFile), "N", out var pipeId))
         {
             return GetPipeName(pipeId);

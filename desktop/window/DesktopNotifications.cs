@@ -86,6 +86,9 @@ internal sealed class DesktopNotifications
         }
     }
 
+    /// <summary>
+    /// Runs a call when the previous one has ended, so that calls keep their order. After an error, the next call opens a new connection.
+    /// </summary>
     private async Task RunAfter(Task previousCall, Func<DBusConnection, Task> call)
     {
         await previousCall.ConfigureAwait(false);
@@ -107,6 +110,8 @@ internal sealed class DesktopNotifications
         var address = DBusAddress.Session ?? throw new InvalidOperationException("There is no D-Bus session.");
         var connection = new DBusConnection(address);
         await connection.ConnectAsync();
+
+        // The desktop sends this signal when the player clicks a notification.
         await connection.WatchSignalAsync(
             ServiceName,
             ObjectPath,

@@ -9,7 +9,7 @@ namespace Orchado;
 /// </summary>
 internal sealed class FramePacer
 {
-    public const double TargetRate = 60;
+    public const double TargetFrameRate = 60;
 
     /// <summary>If more time than this passes between two frames, the machine has been asleep.</summary>
     private static readonly TimeSpan SleepThreshold = TimeSpan.FromSeconds(10);
@@ -20,7 +20,7 @@ internal sealed class FramePacer
     private DateTimeOffset _lastRealTime = RealTime;
 
     /// <summary>The time from one frame to the next, in seconds. It depends on the refresh rate of the display.</summary>
-    public double FrameDuration { get; set; } = 1 / TargetRate;
+    public double FrameDuration { get; set; } = 1 / TargetFrameRate;
 
     /// <summary>The time when the machine went to sleep, or null if it has not slept since the last frame.</summary>
     public DateTimeOffset? SleepStart

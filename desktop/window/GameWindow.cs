@@ -96,8 +96,8 @@ internal sealed unsafe class GameWindow : IDisposable
     /// </summary>
     public double SyncToDisplay()
     {
-        var refreshRate = RefreshRate > 0 ? RefreshRate : FramePacer.TargetRate;
-        var refreshesPerFrame = Math.Max(1, (int)Math.Round(refreshRate / FramePacer.TargetRate));
+        var refreshRate = RefreshRate > 0 ? RefreshRate : FramePacer.TargetFrameRate;
+        var refreshesPerFrame = Math.Max(1, (int)Math.Round(refreshRate / FramePacer.TargetFrameRate));
         if (SDL_SetRenderVSync(_renderer, refreshesPerFrame))
         {
             return refreshesPerFrame / refreshRate;
@@ -110,7 +110,7 @@ internal sealed unsafe class GameWindow : IDisposable
         }
 
         // Without vertical sync, the program has to sleep between frames.
-        return 1 / FramePacer.TargetRate;
+        return 1 / FramePacer.TargetFrameRate;
     }
 
     public void Paint(DrawList list)
@@ -140,9 +140,10 @@ internal sealed unsafe class GameWindow : IDisposable
             return;
         }
 
+        // Under X11, SDL's own functions would block while the window is on another virtual desktop.
         if (VideoSystem.IsX11)
         {
-            new X11Window(_window).MoveToCurrentDesktop();
+            new X11Window(_window).ActivateOnCurrentDesktop();
             return;
         }
 

@@ -23,8 +23,8 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
                 return null;
             }
 
-            var fits = shape.Width > 0 && shape.Width <= maxWidth && shape.Height > 0 && shape.Height <= maxHeight;
-            return fits ? shape : null;
+            var fitsDisplay = shape.Width > 0 && shape.Width <= maxWidth && shape.Height > 0 && shape.Height <= maxHeight;
+            return fitsDisplay ? shape : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -41,6 +41,7 @@ internal sealed unsafe partial class X11Window
             return;
         }
 
+        // SDL_ShowWindow would block while the window is on another virtual desktop, so the wait for the window is limited here.
         _ = XMapRaised(_display, _handle);
         var deadline = SDL_GetTicks() + ShowTimeout;
         while ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_HIDDEN) != 0 && SDL_GetTicks() < deadline)
@@ -51,7 +52,7 @@ internal sealed unsafe partial class X11Window
     }
 
     /// <summary>Moves the window to the current virtual desktop and activates it, as a taskbar does.</summary>
-    public void MoveToCurrentDesktop()
+    public void ActivateOnCurrentDesktop()
     {
         const uint AllDesktops = uint.MaxValue;
         const int RemoveState = 0;

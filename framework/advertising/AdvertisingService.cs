@@ -119,6 +119,8 @@ public class AdvertisingService : AbstractService, IAdvertisingService
         _advertisingInternal.SetQdkService(_qdkService);
         _advertisingInternal.SetComplianceService(_complianceService);
         _advertisingInternal.Initialize();
+
+        // Initialize creates the ad engine, which raises these events. The engine starts in a later frame, so no event is missed.
         _advertisingInternal.SubscribeBannerAdEvents();
         _advertisingInternal.SubscribePrestitialAdEvents();
         _advertisingInternal.SubscribeInterstitialAdEvents();

@@ -110,6 +110,7 @@ internal sealed class FieldView
             return;
         }
 
+        // Scroll only as far as necessary to show the caret, and not beyond the ends of the text.
         var textWidth = _textLabel.GetCaretPosition(_textLabel.Text.Length);
         _scrollOffset = Math.Clamp(_scrollOffset, caretPosition - visibleWidth, caretPosition);
         _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));

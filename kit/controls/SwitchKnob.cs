@@ -8,30 +8,30 @@ internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Com
 {
     private const float KnobDistance = 56;
     private const float Speed = 9;
-    private float _position;
+    private float _knobPosition;
 
     protected override void OnEnabled()
     {
-        _position = toggle.IsOn ? 1 : 0;
+        _knobPosition = toggle.IsOn ? 1 : 0;
         UpdateAppearance();
     }
 
     protected override void OnUpdate()
     {
-        var targetPosition = toggle.IsOn ? 1 : 0;
-        if (_position == targetPosition)
+        var targetKnobPosition = toggle.IsOn ? 1 : 0;
+        if (_knobPosition == targetKnobPosition)
         {
             return;
         }
 
-        var step = MathF.Sign(targetPosition - _position) * Speed * Time.UnscaledDeltaTime;
-        _position = Math.Clamp(_position + step, 0, 1);
+        var step = MathF.Sign(targetKnobPosition - _knobPosition) * Speed * Time.UnscaledDeltaTime;
+        _knobPosition = Math.Clamp(_knobPosition + step, 0, 1);
         UpdateAppearance();
     }
 
     private void UpdateAppearance()
     {
-        var easedPosition = _position * _position * (3 - (2 * _position));
+        var easedPosition = _knobPosition * _knobPosition * (3 - (2 * _knobPosition));
         knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * KnobDistance, 0);
         onImage.Color = Color.White.WithAlpha(easedPosition);
     }

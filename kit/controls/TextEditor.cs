@@ -40,11 +40,13 @@ internal sealed class TextEditor
         SelectionAnchor = Caret;
     }
 
-    /// <summary>Moves the caret to a position. If <paramref name="selects"/> is true, extends the selection up to this position.</summary>
-    public void MoveCaretTo(int caret, bool selects)
+    /// <summary>
+    /// Moves the caret to a position. If <paramref name="extendsSelection"/> is true, extends the selection up to this position.
+    /// </summary>
+    public void MoveCaretTo(int caret, bool extendsSelection)
     {
         Caret = Math.Clamp(caret, 0, Text.Length);
-        if (!selects)
+        if (!extendsSelection)
         {
             SelectionAnchor = Caret;
         }
@@ -89,17 +91,17 @@ internal sealed class TextEditor
     /// Moves the caret back (-1) or forward (1) by a character or a word. If text is selected, a move by one character without selecting
     /// goes to the edge of the selection instead.
     /// </summary>
-    public void Move(int direction, bool byWord, bool selects)
+    public void Move(int direction, bool byWord, bool extendsSelection)
     {
-        var leavesSelection = !selects && !byWord && Caret != SelectionAnchor;
-        if (leavesSelection)
+        var collapsesSelection = !extendsSelection && !byWord && Caret != SelectionAnchor;
+        if (collapsesSelection)
         {
             var (start, end) = Selection;
-            MoveCaretTo(direction < 0 ? start : end, selects);
+            MoveCaretTo(direction < 0 ? start : end, extendsSelection);
             return;
         }
 
-        MoveCaretTo(FindCaretPosition(direction, byWord), selects);
+        MoveCaretTo(FindCaretPosition(direction, byWord), extendsSelection);
     }
 
     /// <summary>Returns the position that is one character or word before (-1) or after (1) the caret.</summary>

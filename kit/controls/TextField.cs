@@ -137,7 +137,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
         else if (_hasFocus)
         {
-            _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), selects: false);
+            _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), extendsSelection: false);
         }
 
         _pressedAt = Time.RealTime;
@@ -154,11 +154,11 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     }
 
     void IPointerDrag.OnDragBegin(PointerEvent pointer) =>
-        _editor.MoveCaretTo(FindCaretPosition(pointer.PressPosition, pointer), selects: false);
+        _editor.MoveCaretTo(FindCaretPosition(pointer.PressPosition, pointer), extendsSelection: false);
 
     void IPointerDrag.OnDrag(PointerEvent pointer)
     {
-        _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), selects: true);
+        _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), extendsSelection: true);
         UpdateText();
     }
 
@@ -202,7 +202,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         if (_hasFocus && IsInvalid)
         {
             // The player probably wants to correct invalid text, so it is not selected.
-            _editor.MoveCaretTo(Text.Length, selects: false);
+            _editor.MoveCaretTo(Text.Length, extendsSelection: false);
         }
         else if (_hasFocus)
         {
@@ -213,7 +213,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
             // The composed text is kept, because the player has already seen it in the field.
             var composedText = _composedText;
             _composedText = "";
-            _editor.MoveCaretTo(_editor.Caret, selects: false);
+            _editor.MoveCaretTo(_editor.Caret, extendsSelection: false);
             Insert(composedText);
         }
 

@@ -19,10 +19,12 @@ public sealed class DialogKeys(Action? onCancel, bool focusesFirstField = true) 
                 onCancel?.Invoke();
                 return true;
             case Key.Enter:
-                var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };
-                if (hasWrittenText)
+                var isFilledFieldFocused = Focus.Owner is TextField { Text.Length: > 0 };
+                if (isFilledFieldFocused)
                 {
-                    Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.RecommendedButton?.Click();
+                    // If the dialog has several rows of buttons, the last one is at its lower end.
+                    var buttonRow = Object.GetAllInChildren<DialogButtons>().LastOrDefault();
+                    buttonRow?.RecommendedButton?.Click();
                 }
 
                 return true;

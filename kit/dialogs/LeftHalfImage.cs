@@ -8,7 +8,7 @@ namespace Kit;
 public sealed class LeftHalfImage : Component
 {
     /// <summary>
-    /// The maximum of <see cref="HalfOffset"/>, which keeps the image and the dialog close to each other in very wide windows.
+    /// The maximum of <see cref="HalfCenterOffset"/>, which keeps the image and the dialog close to each other in very wide windows.
     /// </summary>
     private const float MaxOffset = 820;
     private static bool _isImageVisible;
@@ -16,10 +16,10 @@ public sealed class LeftHalfImage : Component
     static LeftHalfImage() => ProcessState.OnReset(static () => _isImageVisible = false);
 
     /// <summary>The distance from the centre of the window to the centre of its left or right half, in screen units.</summary>
-    public static float HalfOffset => MathF.Min(((2 * Layout.SideMargin) + Canvas.ReferenceSize.X) / 4, MaxOffset);
+    public static float HalfCenterOffset => MathF.Min(((2 * Layout.SideMargin) + Canvas.ReferenceSize.X) / 4, MaxOffset);
 
     /// <summary>How far dialogs are currently moved to the right from the centre of the window, in screen units.</summary>
-    internal static float DialogOffset => _isImageVisible && Layout.IsWide ? HalfOffset : 0;
+    internal static float DialogOffset => _isImageVisible && Layout.IsWide ? HalfCenterOffset : 0;
 
     protected override void OnEnabled() => _isImageVisible = true;
 

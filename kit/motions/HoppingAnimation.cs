@@ -16,7 +16,7 @@ internal sealed class HoppingAnimation : Component
     {
         for (var i = 0; i < Object.ChildCount; i++)
         {
-            // 0 is the start of a hop, and 1 the landing.
+            // 0 is the start of a hop, and 1 the landing. The height in between follows a parabola.
             var hopProgress = (Time.RealTime - (i * HopDelay)) % RoundSeconds / HopSeconds;
             var relativeHeight = hopProgress is > 0 and < 1 ? 4 * hopProgress * (1 - hopProgress) : 0;
 

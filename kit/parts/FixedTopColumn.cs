@@ -27,6 +27,7 @@ public sealed class FixedTopColumn : Component
     /// <summary>Centres the column again, because its content may have changed considerably during a video.</summary>
     protected override void OnPause(bool paused) => Restart();
 
+    /// <summary>Aligns the column so that its upper edge stays in place, even if the height of its content has changed.</summary>
     protected override void OnLateUpdate()
     {
         // The size of the column depends on the window.
@@ -45,8 +46,8 @@ public sealed class FixedTopColumn : Component
 
         // If the content has become too high, it is aligned to the bottom.
         var canKeepTop = freeHeight > _spaceAbove && freeHeight > 0;
-        var shareAbove = canKeepTop ? _spaceAbove / freeHeight : 1;
-        _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
+        var shareOfSpaceAbove = canKeepTop ? _spaceAbove / freeHeight : 1;
+        _column.Alignment = Anchor.Center with { Y = 1 - shareOfSpaceAbove };
     }
 
     /// <summary>Centres the column. Its upper edge becomes fixed again after <see cref="SettlingTime"/>.</summary>

@@ -6,6 +6,9 @@ namespace Kit;
 public sealed class ListEdgeFade : Component
 {
     private const float FadeHeight = 56;
+
+    /// <summary>How far the faded areas extend beyond the edges of the list, in canvas units.</summary>
+    private const float Overlap = 1;
     private static readonly Color PaperAbove = Color.Parse("#fff7e6");
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
 
@@ -18,40 +21,40 @@ public sealed class ListEdgeFade : Component
         _list = Object.Get<ScrollView>()!;
         if (_list.IsHorizontal)
         {
-            Ui.Image("ui/shelf-left").FillHeight().Left(-1).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/shelf-right").FillHeight().Right(-1).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/shelf-left").FillHeight().Left(-Overlap).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/shelf-right").FillHeight().Right(-Overlap).StoreIn(out _endFade).AddToScene(Object);
         }
         else
         {
-            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-1).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-1).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-Overlap).StoreIn(out _startFade).AddToScene(Object);
+            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-Overlap).StoreIn(out _endFade).AddToScene(Object);
         }
 
         _startFade.KeepsAspectRatio = false;
         _endFade.KeepsAspectRatio = false;
-        UpdateEdges();
+        UpdateFades();
     }
 
-    protected override void OnLateUpdate() => UpdateEdges();
+    protected override void OnLateUpdate() => UpdateFades();
 
-    private void UpdateEdges()
+    private void UpdateFades()
     {
         var content = _list.Content!;
         var view = Object.Get<Rectangle>()!;
         if (_list.IsHorizontal)
         {
-            SetOpacity(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
+            SetFades(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
         }
         else
         {
-            SetOpacity(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
+            SetFades(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
         }
     }
 
     /// <summary>Fades out the start and the end of the list. An end is not faded if nothing is hidden beyond it.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
     /// <param name="totalHidden">The hidden length at both ends.</param>
-    private void SetOpacity(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
+    private void SetFades(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
         _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));
         _endFade.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / FadeHeight, 0, 1));

@@ -30,8 +30,8 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
         }
 
         // While the list is hidden, the elements that replace it on the same sheet only need the normal width.
-        var isSpread = Layout.IsWide && IsActive;
-        if (!isSpread)
+        var canUseMoreColumns = Layout.IsWide && IsActive;
+        if (!canUseMoreColumns)
         {
             _grid.Columns = _normalColumnCount;
             _sheet.SizeDelta = _sheet.SizeDelta with { X = _normalWidth };
@@ -39,7 +39,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
         }
 
         // The division rounds up, so that the last column can be shorter.
-        var requiredColumnCount = (CountEntries() + maxRows - 1) / maxRows;
+        var requiredColumnCount = (CountVisibleEntries() + maxRows - 1) / maxRows;
         var columnCount = Math.Max(_normalColumnCount, requiredColumnCount);
         _grid.Columns = columnCount;
         var width = _normalWidth + ((columnCount - _normalColumnCount) * _columnWidth) + (columnCount * additionalColumnWidth);
@@ -63,7 +63,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
 
     protected override void OnLateUpdate() => UpdateColumns();
 
-    private int CountEntries()
+    private int CountVisibleEntries()
     {
         var count = 0;
         for (var i = 0; i < _grid.Object.ChildCount; i++)

@@ -27,6 +27,7 @@ public sealed class ScrollIndicator : Component
         var hiddenHeight = contentHeight - viewHeight;
         var canScroll = hiddenHeight > 1;
 
+        // The indicator covers the same share of the view as the view covers of the content.
         var indicatorHeight = MathF.Max(MinIndicatorHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
         var scrollFraction = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
         var indicatorRectangle = _indicator.Rectangle;

@@ -191,7 +191,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
 
     void SetComplianceService(IComplianceService? complianceService);
 
-    /// <summary>Passes the declared slots to an ad engine that selects slots itself.</summary>
+    /// <summary>Sets the manager of the declared ad slots. Only used by ad engines that select slots themselves.</summary>
     void SetAdSlotManager(IAdSlotManager adSlotManager);
 
     void Initialize();

@@ -63,8 +63,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Raises <see cref="OnSdkInitialized"/>, but only the first time. If the ad engine starts after a failure was reported, only
-    /// <see cref="IsInitialized"/> changes.
+    /// Raises <see cref="OnSdkInitialized"/>, but only on the first call. If the ad engine starts after a failure was reported, callers
+    /// notice this only by <see cref="IsInitialized"/>.
     /// </summary>
     private void ReportInitialization(bool isInitialized)
     {

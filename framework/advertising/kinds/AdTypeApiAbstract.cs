@@ -155,7 +155,7 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
         return true;
     }
 
-    /// <summary>Returns the active slot. The first call picks a slot.</summary>
+    /// <summary>Returns the active slot for a type of ad. The first call selects one of the declared slots.</summary>
     protected string? GetAdSlotFromAdType(AdType adType)
     {
         var slot = _adSlotManager.GetCurrent(adType) ?? _adSlotManager.Get(adType, _service.PickBehavior);

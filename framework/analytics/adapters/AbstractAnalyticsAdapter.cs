@@ -96,37 +96,37 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
         TryReadSetting(ref config, contextKey, options);
 
     /// <summary>
-    /// Reads a setting into <paramref name="config"/>. Returns false if a required setting is missing, or if the value has the wrong type and
-    /// is not nullable.
+    /// Reads a setting into <paramref name="value"/>. Returns false if a required setting is missing, or if the setting has the wrong type
+    /// and is not nullable.
     /// </summary>
-    private bool TryReadSetting<T>(ref T? config, string contextKey, ConfigOptions options)
+    private bool TryReadSetting<T>(ref T? value, string settingKey, ConfigOptions options)
     {
         var settings = Settings.GetInstance();
-        if (!settings.ContainsData(AnalyticsServiceConsts.Context.Name, contextKey))
+        if (!settings.ContainsData(AnalyticsServiceConsts.Context.Name, settingKey))
         {
             if (!IsOptionEnabled(options, ConfigOptions.Required))
             {
                 return true;
             }
 
-            _logger.Error(MissingSettingMessage, contextKey);
+            _logger.Error(MissingSettingMessage, settingKey);
             return false;
         }
 
-        if (settings.GetData(AnalyticsServiceConsts.Context.Name, contextKey) is T setting)
+        if (settings.GetData(AnalyticsServiceConsts.Context.Name, settingKey) is T setting)
         {
-            config = setting;
+            value = setting;
             return true;
         }
 
         if (IsOptionEnabled(options, ConfigOptions.Nullable))
         {
-            config = default;
+            value = default;
             return true;
         }
 
         var expectedType = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
-        _logger.Error(InvalidSettingMessage, contextKey, expectedType.Name);
+        _logger.Error(InvalidSettingMessage, settingKey, expectedType.Name);
         return false;
     }
 }

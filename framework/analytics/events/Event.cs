@@ -32,7 +32,7 @@ public class Event
     /// <summary>Details that depend on the event type, such as the device for an installation or the amount for a purchase.</summary>
     public OrderedDictionary<string, string?>? d;
 
-    /// <summary>The parameters from the caller and the settings.</summary>
+    /// <summary>The event's parameters, which come from both the caller and the settings.</summary>
     public OrderedDictionary<string, object?>? p;
 
     // Keeps strings that look like dates as strings.

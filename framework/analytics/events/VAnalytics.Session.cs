@@ -54,7 +54,7 @@ public sealed partial class VAnalytics
         _session = new Session(_storage!);
         Logger.Debug("Creating session: {0}", _session.GetIndex());
 
-        // The constructor tracks the login of the first session.
+        // The login of the first session is tracked by the constructor of VAnalytics.
         var isFirstSession = _lastIndex == NoSessionIndex;
         if (!isFirstSession && _lastIndex != _session.GetIndex())
         {

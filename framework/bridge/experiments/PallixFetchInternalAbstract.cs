@@ -94,7 +94,7 @@ public abstract partial class PallixFetchInternalAbstract
         InProgress = true;
         _lastFetchId++;
         var fetchId = _lastFetchId;
-        WaitForLogin();
+        ContinueAfterLogin();
         Guard.FireAndForget(EndAfterTimeout(fetchId));
     }
 
@@ -160,7 +160,7 @@ public abstract partial class PallixFetchInternalAbstract
     /// Continues the fetch when the result of a login is known. Starts a login only if <see cref="ForceQdkLogin"/> is set and no login is
     /// running.
     /// </summary>
-    private void WaitForLogin()
+    private void ContinueAfterLogin()
     {
         if (!Reachability.IsOnline)
         {

@@ -187,7 +187,7 @@ public sealed class AppleSKANAttributionProvider(
     }
 
     /// <summary>
-    /// Returns whether the period for reporting conversion values is over. If so, an installation that has been reported is also marked as
+    /// Returns whether the period for reporting conversion values is over. If so, this method also marks a reported installation as
     /// attributed.
     /// </summary>
     private bool IsAttributionWindowCompleted()

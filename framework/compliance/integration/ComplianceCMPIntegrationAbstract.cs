@@ -112,7 +112,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Continues with the consent that the studio has stored, because the consent platform provides no data.</summary>
+    /// <summary>Completes the flow with the consent stored by the studio. Used if the consent platform provides no data.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -156,7 +156,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     }
 
     /// <summary>
-    /// Requests the player's consent from the consent platform, or uses the stored consent if the platform is not in use.
+    /// Gets the player's decisions from the consent platform, or uses the stored consent if the platform is not in use.
     /// </summary>
     private void HandleGDPRResolved()
     {

@@ -39,6 +39,7 @@ public static class CompressUtils
         return Convert.ToBase64String(compressedStream.GetBuffer(), 0, (int)compressedStream.Length);
     }
 
+    /// <remarks>If the data contains fewer bytes than it states, the text ends with null characters.</remarks>
     /// <exception cref="InvalidDataException">The text is damaged, or claims to be longer than possible.</exception>
     public static string DecompressGzip(string compressedText)
     {

@@ -18,7 +18,7 @@ public interface IFactoryInitializer<T>
     List<T> GetAllData();
 }
 
-/// <summary>An object that defines its own key in a factory.</summary>
+/// <summary>An object that defines the key under which a factory stores it.</summary>
 public interface ISingletonInstance
 {
     string GetSingletonKey();

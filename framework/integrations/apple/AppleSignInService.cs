@@ -128,7 +128,8 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     private static string CreateRandomDigits() => RandomNumberGenerator.GetString("0123456789", 39);
 
-    private void StartFullLogin(Action? success, Action<bool>? failure)
+    /// <param name="onFailure">Receives whether the player cancelled the login.</param>
+    private void StartFullLogin(Action? onSuccess, Action<bool>? onFailure)
     {
         logger.Debug("Login Started");
         var (nonce, state) = GetNonceAndState();
@@ -136,17 +137,18 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
             AppleLoginOptions.IncludeFullName | AppleLoginOptions.IncludeEmail,
             nonce,
             state,
-            credential => HandleCredential("Login", state, credential, success),
+            credential => HandleCredential("Login", state, credential, onSuccess),
             error =>
             {
-                failure?.Invoke(error.Code == CanceledErrorCode);
+                var isCanceled = error.Code == CanceledErrorCode;
+                onFailure?.Invoke(isCanceled);
                 HandleError(error.Code);
                 LogError("Login Error", error);
             });
     }
 
     /// <summary>Completes a login. Credentials that belong to another login are ignored, and no callback is called.</summary>
-    private void HandleCredential(string loginName, string state, AppleCredential credential, Action? success)
+    private void HandleCredential(string loginName, string state, AppleCredential credential, Action? onSuccess)
     {
         var idCredential = credential as AppleIdCredential;
         if (idCredential == null || idCredential.State != state)
@@ -156,7 +158,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
         }
 
         _self = AppleUser.FromCredential(idCredential);
-        success?.Invoke();
+        onSuccess?.Invoke();
         logger.Debug("Login Complete");
         SetBound(isBound: true);
         OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(idCredential));

@@ -96,11 +96,13 @@ internal sealed class QIdentityServiceInternal
         if (method != null)
         {
             Logger.Debug("Trying to login with method: {0}", method.Value);
-            return ToLoginResult(await _authenticationFlow!.Attach(method.Value));
+            return LogAndConvertLoginResult(await _authenticationFlow!.Attach(method.Value));
         }
 
         Logger.Debug("Trying to login without a method.");
-        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.Login(frictionlessRecoveryEnabled: true))));
+        var loginResult = await AutomaticLogin.Run(
+            () => CompleteAutomaticLogin(_authenticationFlow!.Login(frictionlessRecoveryEnabled: true)));
+        return LogAndConvertLoginResult(loginResult);
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
@@ -116,7 +118,7 @@ internal sealed class QIdentityServiceInternal
             return Result<LoginError>.Error(LoginError.Unknown);
         }
 
-        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.RefreshLogin())));
+        return LogAndConvertLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.RefreshLogin())));
     }
 
     public async Task<Result> Logout()
@@ -213,7 +215,7 @@ internal sealed class QIdentityServiceInternal
     private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteAutomaticLogin(Task<Result<AccountDetails, IdentityErrorInfo>> login)
     {
         var result = await RecoverFromInvalidToken(await login);
-        if (result.IsSuccessful || !AutomaticLogin.IsOutdated)
+        if (result.IsSuccessful || !AutomaticLogin.HasAccountChangedSinceStart)
         {
             return result;
         }
@@ -234,7 +236,7 @@ internal sealed class QIdentityServiceInternal
     private async Task<Result<AccountDetails, IdentityErrorInfo>> RecoverFromInvalidToken(Result<AccountDetails, IdentityErrorInfo> result)
     {
         var isTokenInvalid = !result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AuthenticationTokenInvalid;
-        if (!isTokenInvalid || AutomaticLogin.IsOutdated)
+        if (!isTokenInvalid || AutomaticLogin.HasAccountChangedSinceStart)
         {
             return result;
         }
@@ -250,7 +252,7 @@ internal sealed class QIdentityServiceInternal
     }
 
     /// <summary>Logs the result of a login, and converts it to the result type of this service.</summary>
-    private Result<LoginError> ToLoginResult(Result<AccountDetails, IdentityErrorInfo> result)
+    private Result<LoginError> LogAndConvertLoginResult(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)
         {

@@ -23,9 +23,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     private bool _isProcessInAskPermission;
 
     /// <summary>
-    /// Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.
+    /// How often the schedule has been cancelled. A change also cancels notifications that are still waiting for the permission.
     /// </summary>
-    private int _scheduleVersion;
+    private int _cancellationCount;
 
     public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
 
@@ -106,10 +106,10 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        var versionAtRequest = _scheduleVersion;
+        var cancellationCountAtRequest = _cancellationCount;
         AskPermission(() =>
         {
-            var isCancelled = versionAtRequest != _scheduleVersion;
+            var isCancelled = cancellationCountAtRequest != _cancellationCount;
             if (!isCancelled)
             {
                 ScheduleOnDevice(builder);
@@ -125,7 +125,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public void CancelAllSchedule()
     {
-        _scheduleVersion++;
+        _cancellationCount++;
         _notificationCentre.CancelScheduled();
         _logger.Info("Cancel all local schedule notification");
     }

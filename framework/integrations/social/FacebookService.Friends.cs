@@ -42,7 +42,7 @@ public partial class FacebookService
 
         var payloadJson = payload == null ? null : RecordJson.Write(payload);
         var request = new SocialRequest(message, friendIds, filters, excludeIds, MaximumRecipients: null, payloadJson);
-        Network.SendRequest(request, result =>
+        FacebookSdk.SendRequest(request, result =>
         {
             if (result is { IsCancelled: false, To: { Count: > 0 } recipients } && string.IsNullOrEmpty(result.Error))
             {

@@ -38,7 +38,7 @@ public partial class FacebookService
             return;
         }
 
-        if (!Network.IsInitialized)
+        if (!FacebookSdk.IsInitialized)
         {
             // Neither callback is called. After the initialization, players who were signed in before are signed in again.
             logger.Debug("Not yet initialized. Will init again!");
@@ -78,11 +78,11 @@ public partial class FacebookService
         logger.Debug("Logout in progress...");
         try
         {
-            Network.LogOut();
+            FacebookSdk.LogOut();
         }
         catch (Exception e)
         {
-            logger.Error("Facebook logout call got unexpected exception: {0}", e.Message);
+            logger.Error("Facebook logout call got unexpected exception: {0}", e.Message, e);
             failure?.Invoke();
             return;
         }
@@ -102,7 +102,7 @@ public partial class FacebookService
         try
         {
             // Zeros let the network determine the player's country and state.
-            Network.SetDataOptions(["LDU"], country: 0, state: 0);
+            FacebookSdk.SetDataOptions(["LDU"], country: 0, state: 0);
         }
         catch (Exception e)
         {
@@ -137,7 +137,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Error("Facebook Login Completed event got unexpected exception: {0}", e.Message);
+            logger.Error("Facebook Login Completed event got unexpected exception: {0}", e.Message, e);
         }
     }
 
@@ -154,7 +154,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Error("Facebook Login Failed event got unexpected exception: {0}", e.Message);
+            logger.Error("Facebook Login Failed event got unexpected exception: {0}", e.Message, e);
         }
     }
 
@@ -212,12 +212,12 @@ public partial class FacebookService
 
         if (!IsLimitedLoginActive())
         {
-            return Network.CurrentAccessToken?.Permissions.Contains(permission) == true;
+            return FacebookSdk.CurrentAccessToken?.Permissions.Contains(permission) == true;
         }
 
         if (permission == FacebookServiceConsts.PublicProfilePermission)
         {
-            return !string.IsNullOrEmpty(Network.CurrentProfile?.Name);
+            return !string.IsNullOrEmpty(FacebookSdk.CurrentProfile?.Name);
         }
 
         // After a limited login, the network does not report the granted permissions, so the requested ones count.

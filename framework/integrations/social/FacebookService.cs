@@ -51,7 +51,7 @@ public partial class FacebookService : AbstractService, IFacebookService
 
     public PictureImplementation? Picture { get; set; }
 
-    private static ISocialNetwork Network => PlatformServices.SocialNetwork;
+    private static ISocialNetwork FacebookSdk => PlatformServices.SocialNetwork;
 
     public void Awake()
     {
@@ -77,7 +77,7 @@ public partial class FacebookService : AbstractService, IFacebookService
         InitializeNetwork();
     }
 
-    public bool IsLoggedIn() => !SunsetActivation.IsPhase2 && Network.IsLoggedIn;
+    public bool IsLoggedIn() => !SunsetActivation.IsPhase2 && FacebookSdk.IsLoggedIn;
 
     public bool IsBound() => _persistencyService.GetBool(FacebookServiceConsts.BoundKey, false);
 
@@ -95,17 +95,17 @@ public partial class FacebookService : AbstractService, IFacebookService
     {
         if (IsLimitedLoginActive())
         {
-            return Network.CurrentIdentityToken is { } identityToken ? new FacebookToken(identityToken) : null;
+            return FacebookSdk.CurrentIdentityToken is { } identityToken ? new FacebookToken(identityToken) : null;
         }
 
-        return Network.CurrentAccessToken is { } accessToken ? new FacebookToken(accessToken) : null;
+        return FacebookSdk.CurrentAccessToken is { } accessToken ? new FacebookToken(accessToken) : null;
     }
 
-    public string? GetUserId() => IsLimitedLoginActive() ? Network.CurrentProfile?.UserId : Network.CurrentAccessToken?.UserId;
+    public string? GetUserId() => IsLimitedLoginActive() ? FacebookSdk.CurrentProfile?.UserId : FacebookSdk.CurrentAccessToken?.UserId;
 
     private void InitializeNetwork()
     {
         var settings = new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token"));
-        Network.Init(settings, HandleInitCompleted);
+        FacebookSdk.Init(settings, HandleInitCompleted);
     }
 }

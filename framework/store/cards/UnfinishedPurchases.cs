@@ -45,7 +45,10 @@ internal sealed class UnfinishedPurchases
         }
     }
 
-    /// <summary>Records that the player has paid for a purchase. If the product is unknown, removes the purchase instead.</summary>
+    /// <summary>
+    /// Records that the player has paid for a purchase. If <paramref name="productId"/> is null because the product is unknown, removes the
+    /// purchase instead.
+    /// </summary>
     public void MarkAsPaid(string? productId, string? requestId, string transactionId) => Update(purchases =>
     {
         purchases.RemoveAll(purchase => purchase.RequestId == requestId || purchase.TransactionId == transactionId);
@@ -55,7 +58,7 @@ internal sealed class UnfinishedPurchases
         }
     });
 
-    /// <summary>Removes a purchase that was not paid.</summary>
+    /// <summary>Removes a purchase that was not paid for.</summary>
     public void Remove(string? requestId) => Update(purchases => purchases.RemoveAll(purchase => purchase.RequestId == requestId));
 
     public void RemoveFinished(string productId, string? transactionId) =>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>A stored purchase.</summary>
+/// <summary>A paid purchase that is stored on the device until the game has granted the product.</summary>
 public class PurchaseInfo
 {
     public string ProductId = "";

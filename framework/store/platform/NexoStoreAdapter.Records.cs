@@ -24,10 +24,10 @@ public partial class NexoStoreAdapter
         }
 
         receipt.androidReceipt = payload;
-        var json = new AndroidReceiptJsonObject();
-        if (payload.Json != null && json.PopulateFromJson(payload.Json))
+        var purchaseDetails = new AndroidReceiptJsonObject();
+        if (payload.Json != null && purchaseDetails.PopulateFromJson(payload.Json))
         {
-            payload.jsonObject = json;
+            payload.jsonObject = purchaseDetails;
         }
 
         return receipt;

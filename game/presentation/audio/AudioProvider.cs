@@ -144,6 +144,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _musicSource.Clip = clip;
         _musicSource.Volume = volume;
         _musicSource.Pitch = pitch;
+
+        // The MusicSequencer starts another piece when this one has ended.
         _musicSource.IsLooping = false;
         _musicSource.Play();
     }
@@ -185,6 +187,8 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         }
 
         _lastPlayTimes[effect] = Time.RealTime;
+
+        // The first source plays all sounds that need neither a loop nor a different pitch.
         _audioSources[0].PlayOnce(clip, volume);
     }
 

@@ -31,6 +31,7 @@ public enum PurchaseStage
 /// </summary>
 public static class PurchaseWatch
 {
+    /// <summary>Runs an action each time a purchase reaches a stage, until the watch is cancelled.</summary>
     /// <returns>An action that cancels the watch.</returns>
     public static Action RunAtStage(PurchaseStage stage, Action action)
     {

@@ -16,10 +16,11 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
 
     protected override void OnUpdate()
     {
+        // An overlay has its own time, which starts at 0 when the overlay opens.
         var remainingSeconds = (int)MathF.Ceiling(DurationSeconds - Time.GameTime);
         if (remainingSeconds <= 0)
         {
-            Close("has ended");
+            Close(reason: "has ended");
         }
         else if (remainingSeconds != _shownSeconds)
         {

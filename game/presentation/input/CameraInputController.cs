@@ -146,14 +146,14 @@ public sealed class CameraInputController : IInputController
         UpdateForWindow();
         if (Layout.IsWide)
         {
-            AdaptToFarm();
+            AdaptViewToFarm();
         }
         else if (_lastView.HalfHeight != Camera.Main.HalfHeight)
         {
             UpdatePosition(isNewWindow: false);
         }
 
-        // After a swipe, the view glides on and slows down.
+        // After a swipe, the view glides on with the last movement of the finger. The speed starts at 1 and decreases in each frame.
         if (fingerMoved && MathF.Abs(worldDelta.X) > MinGlideDistance)
         {
             floatSpeed /= GlideSlowdownPerFrame;
@@ -162,7 +162,7 @@ public sealed class CameraInputController : IInputController
 
         if (_remainingScroll != 0)
         {
-            ScrollForWheel();
+            ContinueWheelScroll();
         }
     }
 
@@ -330,7 +330,7 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
-    private void AdaptToFarm()
+    private void AdaptViewToFarm()
     {
         var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
         var hasNewTarget = _transition.Update(IsPlayerIdle());
@@ -405,7 +405,7 @@ public sealed class CameraInputController : IInputController
 
     private bool HasInputStatus(string status) => gamePool.hasInputStatus && gamePool.inputStatus.status == status;
 
-    private void ScrollForWheel()
+    private void ContinueWheelScroll()
     {
         var isAlmostDone = MathF.Abs(_remainingScroll) < 0.01f;
         var scrollDistance = isAlmostDone ? _remainingScroll : _remainingScroll * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);

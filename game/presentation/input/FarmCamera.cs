@@ -25,9 +25,9 @@ public static class FarmCamera
     private const float LandMargin = 0.3f;
 
     /// <summary>The share of the screen's height that the banner covers.</summary>
-    private static float _bannerShare;
+    private static float _bannerHeightShare;
 
-    static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
+    static FarmCamera() => ProcessState.OnReset(static () => _bannerHeightShare = 0);
 
     /// <summary>
     /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.
@@ -66,15 +66,15 @@ public static class FarmCamera
     /// <summary>Sets the camera to its initial zoom and position when a farm is shown.</summary>
     public static void Initialize()
     {
-        _bannerShare = 0;
+        _bannerHeightShare = 0;
         Update();
     }
 
     /// <summary>Moves the farm below an ad banner. Does nothing in a wide window, where the banner does not cover the farm.</summary>
-    /// <param name="screenShare">The share of the screen's height that the banner covers.</param>
-    public static void ReserveBannerSpace(float screenShare)
+    /// <param name="bannerHeightShare">The share of the screen's height that the banner covers.</param>
+    public static void ReserveBannerSpace(float bannerHeightShare)
     {
-        _bannerShare = screenShare;
+        _bannerHeightShare = bannerHeightShare;
         if (!Layout.IsWide)
         {
             Update();
@@ -131,8 +131,9 @@ public static class FarmCamera
         var boardHalfHeight = GetHalfHeightForBoard(board);
         if (!Layout.IsWide)
         {
-            var halfHeight = boardHalfHeight / (1 - _bannerShare);
-            return (halfHeight, _bannerShare * halfHeight);
+            // The view becomes higher by the height of the banner, so that the board fills the space below the banner.
+            var halfHeight = boardHalfHeight / (1 - _bannerHeightShare);
+            return (halfHeight, _bannerHeightShare * halfHeight);
         }
 
         var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);

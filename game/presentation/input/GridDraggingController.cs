@@ -86,6 +86,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
+                // The menus of items are available only after the lessons about orders.
                 OpenMenu(item);
             }
         }
@@ -188,8 +189,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         // The merge lesson allows only two tiles in the centre of the farm.
         var target = targetTile.tile;
         var center = target.gridEntity.gridConfig.gridSize / 2;
-        var isAllowed = target.position == center || target.position == center - IntVector2.one;
-        if (isAllowed)
+        var isTileAllowed = target.position == center || target.position == center - IntVector2.one;
+        if (isTileAllowed)
         {
             selectedEntity!.AddPlacement(target.gridEntity, target.position);
         }

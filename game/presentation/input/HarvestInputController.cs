@@ -91,28 +91,34 @@ public sealed class HarvestInputController : IInputController
         indicator.SetActive(true);
         Tweens.Value(0, 1, DemonstrationDuration, Move, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
 
-        // The harvester moves to the left in a low arc.
+        // The harvester moves to the left. It rises in a low arc and sinks again slightly.
         void Move(float progress)
         {
-            var offset = new Vector2(-progress, 0.6f * MathF.Sin(progress * MathF.PI * 0.75f)) * DemonstrationWidth;
+            const float ArcHeight = 0.6f;
+            const float ArcAngle = 0.75f * MathF.PI;
+            var offset = new Vector2(-progress, ArcHeight * MathF.Sin(progress * ArcAngle)) * DemonstrationWidth;
             indicator.Position = new Vector3(Camera.Main.ScreenToWorld(startPosition + offset), 0);
         }
     }
 
     private void ShowMultiplier(int multiplier)
     {
-        var (indicatorType, spriteName) = multiplier switch
+        (string Type, string SpriteName)? newIndicator = multiplier switch
         {
             >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
             1 => ("x1", "collectX1"),
-            // Other multipliers do not change the image.
-            _ => (previousIndicatorType, ""),
+            _ => null,
         };
-        if (indicatorType != previousIndicatorType)
+
+        // If there is no image for the multiplier, the previous image stays.
+        if (newIndicator is not { } shownIndicator || shownIndicator.Type == previousIndicatorType)
         {
-            previousIndicatorType = indicatorType;
-            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(spriteName);
+            return;
         }
+
+        previousIndicatorType = shownIndicator.Type;
+        var sprite = UtilVisualFactory.Instance.GetSprite(shownIndicator.SpriteName);
+        indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
     }
 }

@@ -73,6 +73,8 @@ public sealed class InputController : Component
         }
 
         DeselectTile();
+
+        // Only the first finger of the touch counts, even if another finger has moved.
         SwitchToItemIfDragged(currentFinger);
         GetController(currentInputType)?.OnFingerDrag(currentFinger);
         currentState = InputState.DRAG;

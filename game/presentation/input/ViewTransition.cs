@@ -49,6 +49,7 @@ internal sealed class ViewTransition(Action moveToTarget)
         var isStart = previousIdleTime < RestDuration;
         if (isStart)
         {
+            // The target is known only after the view has moved there. The last lines of this method move the view back before it is drawn.
             _startView = CurrentView;
             moveToTarget();
             _targetView = CurrentView;

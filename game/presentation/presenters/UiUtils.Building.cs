@@ -40,25 +40,25 @@ public static partial class UiUtils
                 return;
             }
 
-            var data = building.building.data;
-            var config = BuildingUtils.GetBuildingConfig(data.id);
-            var isWorking = data.isUnderConstruction || data.activeRecipe != null;
+            var buildingData = building.building.data;
+            var config = BuildingUtils.GetBuildingConfig(buildingData.id);
+            var isWorking = buildingData.isUnderConstruction || buildingData.activeRecipe != null;
             var ui = uiContext;
-            ui.SetValue("building.reward", config.sellPrice[data.level - 1]);
-            ui.SetValue("building.popup.title", config.names[data.level - 1]);
+            ui.SetValue("building.reward", config.sellPrice[buildingData.level - 1]);
+            ui.SetValue("building.popup.title", config.names[buildingData.level - 1]);
             ui.SetValue("building.accelerateButtonContainer", isWorking && GameServices.GetAdManager().CanShowRewardedVideo());
-            if (data.isUnderConstruction)
+            if (buildingData.isUnderConstruction)
             {
                 ui.SetValue("building.popup.panelSize", PanelHeightDuringConstruction);
                 ui.SetValue("building.popup.state", "construction");
-                ui.SetValue("building.popup.image", BuildingVisualFactory.Instance.GetBuildingSprite(data.id, 1));
+                ui.SetValue("building.popup.image", BuildingVisualFactory.Instance.GetBuildingSprite(buildingData.id, 1));
                 UpdateBuildingMenuTimer(building, recipe: null);
                 return;
             }
 
             ui.SetValue("building.popup.state", "ready");
             var recipeCount = UpdateRecipes(building, config.recipes);
-            var hasFewRecipes = data.id == "bakery" && recipeCount <= 2;
+            var hasFewRecipes = buildingData.id == "bakery" && recipeCount <= 2;
             ui.SetValue("building.popup.panelSize", hasFewRecipes ? PanelHeightForFewRecipes : PanelHeight);
         }
 
@@ -72,21 +72,21 @@ public static partial class UiUtils
                 return;
             }
 
-            var data = building.building.data;
-            var config = BuildingUtils.GetBuildingConfig(data.id);
-            if (data.isUnderConstruction)
+            var buildingData = building.building.data;
+            var config = BuildingUtils.GetBuildingConfig(buildingData.id);
+            if (buildingData.isUnderConstruction)
             {
-                SetTime("building.popup.timer", FarmTime.ToWaitingTime(config.constructionTime - data.timer));
-                uiContext.SetValue("building.popup.timerProgress", data.timer / config.constructionTime);
+                SetTime("building.popup.timer", FarmTime.ToWaitingTime(config.constructionTime - buildingData.timer));
+                uiContext.SetValue("building.popup.timerProgress", buildingData.timer / config.constructionTime);
             }
             else if (recipe != null)
             {
-                var recipeIndex = GetRecipeIndex(recipe, config.recipes, data.level - 1);
+                var recipeIndex = GetRecipeIndex(recipe, config.recipes, buildingData.level - 1);
                 var recipeNode = uiContext.GetDataNode(RecipeItemPath).GetChildNode(recipeIndex);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
-                var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
+                var timeLeft = (buildingData.activeAmount * recipe.requiredTime) - buildingData.timer;
                 recipeNode.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
-                recipeNode.SetValue("timerProgress", data.timer / recipe.requiredTime);
+                recipeNode.SetValue("timerProgress", buildingData.timer / recipe.requiredTime);
                 recipeNode.SetValue("progress", 1 - (timeLeft / totalTime));
             }
         }

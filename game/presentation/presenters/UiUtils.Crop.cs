@@ -128,6 +128,7 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.secret.active", isUnknown);
             if (isUnknown)
             {
+                // The menu hides blank texts.
                 ui.SetValue("itemInfoPanel.fruitInfo", hasFruit ? "A budding, unknown plant. What could it be?" : " ");
                 ui.SetValue("itemInfoPanel.yieldInfo", "\t");
                 ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : " ");

@@ -33,8 +33,8 @@ public static partial class UiUtils
             for (var i = 0; i <= maxLevel; i++)
             {
                 var levelNode = uiContext.GetDataNode(LevelItemPath).GetChildNode(i);
-                var isEmpty = i == 0 || i == maxLevel;
-                if (isEmpty)
+                var isPlaceholder = i == 0 || i == maxLevel;
+                if (isPlaceholder)
                 {
                     levelNode.SetValue("image.color", Color.Clear);
                     levelNode.SetValue("state", "unlocked");

@@ -37,14 +37,14 @@ public static partial class UiUtils
     /// </summary>
     public static string FormatPrice(Product product)
     {
-        var hasCurrency = !IsNumber(product.localPrice);
-        if (hasCurrency)
+        var hasLocalPriceCurrency = !IsNumber(product.localPrice);
+        if (hasLocalPriceCurrency)
         {
             return product.localPrice;
         }
 
-        var hasPriceText = !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText);
-        return hasPriceText ? product.priceText : product.localPrice;
+        var hasPriceTextCurrency = !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText);
+        return hasPriceTextCurrency ? product.priceText : product.localPrice;
     }
 
     public static string GetStoreErrorMessage(StoreError error) => error switch

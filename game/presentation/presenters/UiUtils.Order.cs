@@ -159,15 +159,14 @@ public static partial class UiUtils
             orderNode.SetValue("state", isReady ? "ready" : waitingState);
             orderNode.SetValue("amount", FormatSingleAmount(order, isReady));
 
-            var products = order.requirements.Keys.GetEnumerator();
+            var productIds = order.requirements.Keys.ToArray();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
                 var requirementNode = orderNode.FindDataNode("requirement").GetChildNode(i);
-                var hasProduct = products.MoveNext();
-                requirementNode.SetValue("active", hasProduct);
-                if (hasProduct)
+                requirementNode.SetValue("active", i < productIds.Length);
+                if (i < productIds.Length)
                 {
-                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
+                    requirementNode.SetValue("image", ProductVisualFactory.Instance.GetProductImage(productIds[i]));
                 }
             }
         }
@@ -189,15 +188,16 @@ public static partial class UiUtils
 
         private static void UpdateRequirement(DataNode requirementNode, DataNode storageNode, OrderData order, string productId)
         {
-            var isDone = Provider.IsOrderRequirementCompleted(order, productId);
+            var isFulfilled = Provider.IsOrderRequirementCompleted(order, productId);
             var requiredAmount = order.requirements[productId];
             var storedAmount = ProductUtils.GetNumberOfProduct(productId);
             var productImage = ProductVisualFactory.Instance.GetProductImage(productId);
-            requirementNode.SetValue("text.color", isDone ? DoneColor : MissingColor);
+            requirementNode.SetValue("text.color", isFulfilled ? DoneColor : MissingColor);
             requirementNode.SetValue("text", requiredAmount);
-            requirementNode.SetValue("need", isDone ? FormatGold(requiredAmount) : FormatMissingWithUnit(requiredAmount - storedAmount));
+            var neededText = isFulfilled ? FormatGold(requiredAmount) : FormatMissingWithUnit(requiredAmount - storedAmount);
+            requirementNode.SetValue("need", neededText);
             requirementNode.SetValue("image", productImage);
-            storageNode.SetValue("state", isDone ? "ready" : "notReady");
+            storageNode.SetValue("state", isFulfilled ? "ready" : "notReady");
             storageNode.SetValue("image", productImage);
             storageNode.SetValue("text", storedAmount);
         }

@@ -19,6 +19,7 @@ public static partial class UiUtils
                 return;
             }
 
+            // Earlier animations are not cancelled. The latest one ends last, with the current amount.
             Tweens.Value(0, 1, seconds: 1, ShowStep, GetTweenOwner("gold animation"));
 
             void ShowStep(float progress) => uiContext.SetValue(GoldPath, (int)double.Lerp(shownGold, gold, progress));

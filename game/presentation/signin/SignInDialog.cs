@@ -35,10 +35,10 @@ internal sealed class SignInDialog
     public void Show(params ReadOnlySpan<SceneObject?> elements) => _dialogObject = _screen.ShowDialog(_dialog.Build(elements));
 
     /// <summary>Closes the dialog because the player has completed it, then calls <paramref name="onCompleted"/>.</summary>
-    public void Complete(Action onCompleted) => _dialog.Close(() =>
+    public void Complete(Action? onCompleted = null) => _dialog.Close(() =>
     {
         _screen.RemoveDialog(_dialogObject);
-        onCompleted();
+        onCompleted?.Invoke();
     });
 
     public void Cancel() => _dialog.Cancel();
@@ -53,9 +53,10 @@ internal sealed class SignInDialog
         var error = await submit();
         if (error == null)
         {
-            Complete(static () => { });
+            Complete();
             return;
         }
+
         // An empty reason means that the player has cancelled a further dialog, so the input is not wrong.
         ShowMessage(error, isInputInvalid: error.Length > 0);
     }

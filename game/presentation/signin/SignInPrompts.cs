@@ -69,9 +69,9 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
     {
         var choiceCompletion = new TaskCompletionSource<SecurityMethodChoice>();
-        var address = securityChallengeInfo?.EmailAuthId;
+        var emailLogin = securityChallengeInfo?.EmailAuthId;
         var captcha = securityChallengeInfo?.Captcha;
-        if (Screen is not { } screen || (address == null && captcha == null))
+        if (Screen is not { } screen || (emailLogin == null && captcha == null))
         {
             choiceCompletion.SetCanceled();
             return choiceCompletion.Task;
@@ -79,7 +79,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
 
         ChallengeWindow.Show(
             screen,
-            address?.Label ?? address?.Id,
+            emailLogin?.Label ?? emailLogin?.Id,
             onEmailChosen: () => choiceCompletion.SetResult(SecurityMethodChoice.EmailAuth),
             onCaptchaChosen: captcha == null ? null : () => choiceCompletion.SetResult(SecurityMethodChoice.Captcha),
             onCancel: choiceCompletion.SetCanceled);
@@ -181,6 +181,9 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         AddressWindow.Show(screen, title, text, initialAddress, address => SubmitAddress(screen, flow, address), flow.Cancel);
     }
 
+    /// <summary>
+    /// Submits the e-mail address that the player has entered. Returns an error message, or null if the dialog can be closed.
+    /// </summary>
     private static async Task<string?> SubmitAddress(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
     {
         // This method is called by an input event, where the value that RunForPlayer has set is not available.
@@ -188,7 +191,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         var result = await flow.SubmitIdentifier(address);
         if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)
         {
-            // The address is valid, but belongs to another account. The flow continues with the choice between the two accounts.
+            // The address is valid, but belongs to another account. With this error, the flow lets the player choose one of the accounts.
             flow.Fail(result.ErrorInfo);
             return null;
         }

@@ -18,13 +18,13 @@ public sealed class StartScreen : Component
     private const float IslandOffset = 120;
 
     /// <summary>How far the logo and the farm move down in a wide window, so that they are centred, in canvas units.</summary>
-    private const float PictureOffset = 197;
+    private const float CenteringOffset = 197;
 
     /// <summary>
     /// How far the logo and the farm move up in a wide window to make space for messages below them, in canvas units. While a dialog is
     /// open, they do not move up.
     /// </summary>
-    private const float MessageSpace = 80;
+    private const float OffsetForMessages = 80;
 
     /// <summary>How fast the title image moves aside for a dialog, as a share of the remaining distance per second.</summary>
     private const float MoveSpeed = 7;
@@ -37,13 +37,13 @@ public sealed class StartScreen : Component
     private Button _retryButton = null!;
     private SceneObject _messagePanel = null!;
     private Rectangle _picture = null!;
-    private float _asideProgress;
+    private float _moveAsideProgress;
     private float _timeWithoutDialog = ReturnDelay;
     private float _waitingTime;
     private bool _hasFailed;
 
     /// <summary>The scale of the title image, which consists of the logo and the farm, in the current window.</summary>
-    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftHalfImage.HalfOffset / PictureWidth) : 1;
+    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftHalfImage.HalfCenterOffset / PictureWidth) : 1;
 
     public static UiBuilder Build()
     {
@@ -93,7 +93,7 @@ public sealed class StartScreen : Component
     {
         _timeWithoutDialog = VXApp.IsWaitingForPlayer ? 0 : _timeWithoutDialog + Time.UnscaledDeltaTime;
         var targetProgress = _timeWithoutDialog < ReturnDelay ? 1 : 0;
-        _asideProgress = float.Lerp(_asideProgress, targetProgress, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
+        _moveAsideProgress = float.Lerp(_moveAsideProgress, targetProgress, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
         UpdatePicture();
     }
 
@@ -108,8 +108,8 @@ public sealed class StartScreen : Component
             return;
         }
 
-        var x = -LeftHalfImage.HalfOffset * _asideProgress;
-        var y = (MessageSpace * (1 - _asideProgress)) - (PictureOffset * scale);
+        var x = -LeftHalfImage.HalfCenterOffset * _moveAsideProgress;
+        var y = (OffsetForMessages * (1 - _moveAsideProgress)) - (CenteringOffset * scale);
         _picture.AnchoredPosition = new Vector2(x, y);
     }
 

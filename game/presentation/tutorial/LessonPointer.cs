@@ -18,6 +18,9 @@ internal static class LessonPointer
     /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
     private const float SpeechGap = 90;
 
+    /// <summary>The distance between a highlighted area and a speech bubble that was moved above it, in canvas units.</summary>
+    private const float MovedSpeechGap = 30;
+
     /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
     private const float HandHeight = 200;
 
@@ -273,6 +276,7 @@ internal static class LessonPointer
         var windowRight = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         if (hasSpaceBelow)
         {
+            // Most of the hand is to the right of its fingertip, and must stay inside the window.
             var rightOfCenter = target.Center.X + (target.Width / 6);
             var maxX = windowRight - (HandHeight * 0.75f);
             lesson.animationPosition = new Vector2(MathF.Min(rightOfCenter, maxX), target.Y);
@@ -307,15 +311,16 @@ internal static class LessonPointer
             return;
         }
 
+        // Below the area, there must also be space for the hand.
         var bottomBelowArea = area.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
-        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + (SpeechGap / 3);
+        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + MovedSpeechGap;
         var shift = newBottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
 
         // The character stands on the side away from the area, and faces it.
-        var isLeft = area.Center.X > 0;
-        lesson.characterPosition = new Vector2(isLeft ? CharacterLeftX : CharacterRightX, lesson.characterPosition.Y + shift);
-        lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
+        var isCharacterOnLeft = area.Center.X > 0;
+        lesson.characterPosition = new Vector2(isCharacterOnLeft ? CharacterLeftX : CharacterRightX, lesson.characterPosition.Y + shift);
+        lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isCharacterOnLeft ? 1 : -1) };
     }
 
     /// <summary>Returns the area that a UI element covers on the canvas.</summary>

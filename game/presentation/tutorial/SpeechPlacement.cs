@@ -106,9 +106,9 @@ internal sealed class SpeechPlacement
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;
-        var windowEnd = Drawing.Window.Width / 2;
-        var minX = Margin - windowEnd;
-        var maxX = MathF.Max(minX, windowEnd - Margin - bubbleSize.X);
+        var halfWindowWidth = Drawing.Window.Width / 2;
+        var minX = Margin - halfWindowWidth;
+        var maxX = MathF.Max(minX, halfWindowWidth - Margin - bubbleSize.X);
         var minY = InGameLayout.CoveredInsets.Bottom + Margin - (Canvas.ReferenceSize.Y / 2);
         var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top - height);
 
@@ -120,7 +120,7 @@ internal sealed class SpeechPlacement
 
         var best = default(Rect);
         var lowestCost = float.PositiveInfinity;
-        foreach (var left in GetLeftEdges(targets, fields, mainTarget, windowEnd))
+        foreach (var left in GetLeftEdges(targets, fields, mainTarget, halfWindowWidth))
         {
             foreach (var bottom in bottomEdges)
             {
@@ -142,11 +142,11 @@ internal sealed class SpeechPlacement
     /// <summary>
     /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the fields, and at the ends of the window.
     /// </summary>
-    private static IEnumerable<float> GetLeftEdges(List<Rect> targets, Rect fields, Vector2 mainTarget, float windowEnd)
+    private static IEnumerable<float> GetLeftEdges(List<Rect> targets, Rect fields, Vector2 mainTarget, float halfWindowWidth)
     {
         yield return mainTarget.X - (Width / 2);
-        yield return -windowEnd;
-        yield return windowEnd;
+        yield return -halfWindowWidth;
+        yield return halfWindowWidth;
         foreach (var area in targets.Append(fields))
         {
             yield return area.X - Margin - Width;
@@ -167,6 +167,7 @@ internal sealed class SpeechPlacement
 
         if (lesson.showAnimation)
         {
+            // The hand is positioned by its fingertip. Most of the hand is below and to the right of it.
             var handStart = lesson.animationPosition;
             var handEnd = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : handStart;
             var lowerLeft = Vector2.Min(handStart, handEnd) - new Vector2(HandSize / 2, HandSize);

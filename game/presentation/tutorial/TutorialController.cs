@@ -180,6 +180,7 @@ public sealed class TutorialController
             completedTutorials.ForEach(CompleteTutorial);
         }
 
+        // A few triggers and lessons first require a change of the farm or the menus.
         EasyTutorialFixes(triggerName);
     }
 

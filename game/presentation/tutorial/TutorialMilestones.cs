@@ -88,9 +88,9 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         _secondsSinceLesson += UpdateInterval;
         UpdateTriggers();
 
-        var hasPaused = _secondsSinceTouch >= MinimumTouchPause;
-        SetTrigger(LessonIntervalTrigger, hasPaused && _secondsSinceLesson >= MinimumLessonInterval);
-        SetTrigger(TouchPauseTrigger, hasPaused);
+        var hasPausedTouching = _secondsSinceTouch >= MinimumTouchPause;
+        SetTrigger(LessonIntervalTrigger, hasPausedTouching && _secondsSinceLesson >= MinimumLessonInterval);
+        SetTrigger(TouchPauseTrigger, hasPausedTouching);
     }
 
     /// <summary>Updates all tutorial triggers that depend on the state of the game.</summary>

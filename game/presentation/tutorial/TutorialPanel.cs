@@ -134,6 +134,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         highlightRectWorld.Clear();
         _mask = null;
         _maskImage.Object.SetActive(false);
+
+        // Without holes, the panel itself is the dark overlay.
         _overlayColor = Color.Black.WithAlpha(instanceTransparency);
         image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
     }
@@ -234,6 +236,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void Destroy() => Object.Destroy();
 
+    /// <summary>Handles a press on the panel. A press in a hole of the dark overlay also presses the button below the hole.</summary>
     public void OnPointerDown(PointerEvent pointer)
     {
         if (!image.Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
@@ -314,7 +317,10 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
 
         animationTransform.Object.SetActive(isVisible);
-        _startHandAnimation();
+        if (isVisible)
+        {
+            _startHandAnimation();
+        }
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));

@@ -285,6 +285,9 @@ internal sealed class TutorialStep
             case "harvest":
                 HarvestSystem.OnHarvest += Dismiss;
                 break;
+            default:
+                // LessonCheck has reported other values when the lessons were loaded.
+                break;
         }
     }
 

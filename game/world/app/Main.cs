@@ -132,7 +132,7 @@ public class Main : Component
         menuManager.PresentMenu(MenuType.InGame);
         var lessons = Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game");
         tutorialController = new TutorialController(lessons) { isEnabled = true };
-        if (HasMissedDiscovery())
+        if (HasMissedTomatoDiscovery())
         {
             TutorialController.context.AddTrigger(TomatoDiscoveredTrigger);
         }
@@ -152,7 +152,7 @@ public class Main : Component
     /// restarted.
     /// </summary>
     /// <remarks>The trigger for the discovery must then be added again.</remarks>
-    private static bool HasMissedDiscovery()
+    private static bool HasMissedTomatoDiscovery()
     {
         // The seed is level 1, so players see this plant as level 2.
         const int DiscoveredPlantLevel = 3;
@@ -163,6 +163,7 @@ public class Main : Component
             return true;
         }
 
+        // The lessons about orders begin with this discovery, so a player who has completed them has made it.
         return Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed);
     }
 

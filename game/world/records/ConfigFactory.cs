@@ -87,6 +87,7 @@ public static class ConfigFactory
         }
     }
 
+    /// <summary>Maps the name of each balance data file to its folder. A variant replaces only some of the files.</summary>
     private static Dictionary<string, string> GetFolders(string? variantKey)
     {
         var variantIndex = ReadVariants();

@@ -57,6 +57,7 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
+            // The record is damaged, but some of its members may still be readable.
             record = RecordJson.ReadValidMembers<T>(json, path => LogIgnoredValue(key, path), MarkAsUnreadable);
         }
 
@@ -157,16 +158,16 @@ public static partial class SavedGame
         }
     }
 
-    private static void MergePurchases(PlayerData player, PlayerData other)
+    private static void MergePurchases(PlayerData player, PlayerData replacedPlayer)
     {
-        player.hasRemoveAds |= other.hasRemoveAds;
-        player.hasStarterPack |= other.hasStarterPack;
-        player.hasBoosterPack |= other.hasBoosterPack;
-        player.hasPermanentSeedBoost |= other.hasPermanentSeedBoost;
-        player.hasPermanentHarvestBoost |= other.hasPermanentHarvestBoost;
-        player.permanentHarvestMultiplier = Math.Max(player.permanentHarvestMultiplier, other.permanentHarvestMultiplier);
-        player.permanentTimeBoost = Math.Max(player.permanentTimeBoost, other.permanentTimeBoost);
-        player.begunPurchases = [.. player.begunPurchases.Union(other.begunPurchases)];
-        player.takenGifts = [.. player.takenGifts.Union(other.takenGifts)];
+        player.hasRemoveAds |= replacedPlayer.hasRemoveAds;
+        player.hasStarterPack |= replacedPlayer.hasStarterPack;
+        player.hasBoosterPack |= replacedPlayer.hasBoosterPack;
+        player.hasPermanentSeedBoost |= replacedPlayer.hasPermanentSeedBoost;
+        player.hasPermanentHarvestBoost |= replacedPlayer.hasPermanentHarvestBoost;
+        player.permanentHarvestMultiplier = Math.Max(player.permanentHarvestMultiplier, replacedPlayer.permanentHarvestMultiplier);
+        player.permanentTimeBoost = Math.Max(player.permanentTimeBoost, replacedPlayer.permanentTimeBoost);
+        player.begunPurchases = [.. player.begunPurchases.Union(replacedPlayer.begunPurchases)];
+        player.takenGifts = [.. player.takenGifts.Union(replacedPlayer.takenGifts)];
     }
 }

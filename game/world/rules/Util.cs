@@ -33,11 +33,11 @@ public static class Util
     public static TKey? weightedRandom<TKey>(Dictionary<TKey, int> weights)
         where TKey : notnull
     {
-        var remaining = GameRandom.Range(0, weights.Values.Sum());
+        var remainingWeight = GameRandom.Range(0, weights.Values.Sum());
         foreach (var (key, weight) in weights)
         {
-            remaining -= weight;
-            if (remaining < 0)
+            remainingWeight -= weight;
+            if (remainingWeight < 0)
             {
                 return key;
             }

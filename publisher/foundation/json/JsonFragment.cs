@@ -19,7 +19,8 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public JsonFragment(bool prettyPrint = false) => _prettyPrint = prettyPrint;
 
-    /// <summary>Creates a fragment from existing JSON, which is validated and copied without white space.</summary>
+    /// <summary>Creates a fragment from existing JSON. The JSON is validated, and its white space is removed.</summary>
+    /// <param name="prettyPrint">Whether to add new line breaks and indentation.</param>
     public JsonFragment(string? json, bool prettyPrint = false)
         : this(prettyPrint) => WriteSerialized(json ?? "");
 

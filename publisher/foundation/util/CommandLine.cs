@@ -39,6 +39,7 @@ public static class CommandLine
     public static CommandLineResults Run(string command, string arguments) => RunSpecific(command, arguments, showCmdWindow: false);
 
     /// <summary>Runs a program. If this fails, the exception is returned in the results instead of being thrown.</summary>
+    /// <exception cref="ArgumentNullException"><paramref name="arguments"/> is null.</exception>
     public static CommandLineResults RunSpecific(string command, string arguments, bool showCmdWindow)
     {
         const string TooLongMessage = "Command line argument string is too long!";

@@ -55,6 +55,7 @@ public static class ReflectionHelper
 
     /// <summary>Reads a static property. Returns false if the type or the property does not exist.</summary>
     /// <param name="value">The value, or the default of <typeparamref name="T"/> if the property has another type.</param>
+    /// <exception cref="TargetException">The property is not static.</exception>
     public static bool TryGetProperty<T>(string qualifiedTypeName, string propertyName, out T? value)
     {
         value = default;

@@ -134,7 +134,7 @@ public partial class Batcher<TJob>
         {
             if (retryType != BatchRetryType.None)
             {
-                Requeue(batch.Jobs, countsTowardsMaximum: retryType == BatchRetryType.CountedRetry);
+                Requeue(batch.Jobs, countsAsRetry: retryType == BatchRetryType.CountedRetry);
             }
         }
         finally

@@ -270,7 +270,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    private void Requeue(List<QueuedJob> jobs, bool countsTowardsMaximum)
+    private void Requeue(List<QueuedJob> jobs, bool countsAsRetry)
     {
         List<JobDroppedEventArgs<TJob>>? droppedJobs = null;
         lock (_lock)
@@ -285,7 +285,7 @@ public partial class Batcher<TJob> : IDisposable
 
             foreach (var job in jobs)
             {
-                if (!countsTowardsMaximum)
+                if (!countsAsRetry)
                 {
                     EnqueueWithinLimit(job, ref droppedJobs);
                 }

@@ -12,7 +12,9 @@ public sealed partial class Qdk
         public abstract void Init(Builder qdkBuilder);
     }
 
-    /// <summary>A registration class whose prerequisites are the type arguments of its generic base class.</summary>
+    /// <summary>
+    /// Base class of <see cref="Dependency{T1}"/> and its variants, whose type arguments are the registration classes to register first.
+    /// </summary>
     public abstract class DependencyWithPrerequisites : Dependency
     {
         /// <summary>The registration classes that are passed as type arguments to the generic base class, without duplicates.</summary>

@@ -10,9 +10,9 @@ public static class QdkReleaseInfo
 
     public static ReleaseInfo GetInfo()
     {
-        var assemblies = AssemblyRegistry.GetAssemblies().Where(static assembly => !IsExcluded(assembly)).ToLookup(IsQdkAssembly);
-        var qdkAssemblies = assemblies[true];
-        var otherAssemblies = assemblies[false];
+        Assembly[] assemblies = [.. AssemblyRegistry.GetAssemblies().Where(static assembly => !IsExcluded(assembly))];
+        var qdkAssemblies = assemblies.Where(IsQdkAssembly);
+        Assembly[] otherAssemblies = [.. assemblies.Where(static assembly => !IsQdkAssembly(assembly))];
         Type[] qdkPackageInfos = [.. qdkAssemblies.Select(FindPackageInfo).OfType<Type>()];
 
         // Other assemblies can contain several packages, so they are searched for every known package that has not been found yet.

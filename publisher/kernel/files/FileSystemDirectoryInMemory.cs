@@ -59,6 +59,8 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
         }
 
         destinationParent.Subfolders[destinationName] = sourceDirectory;
+
+        // This removes only the entry in the old parent. The directory keeps its contents.
         Delete(sourceDirName, recursive: true);
     }
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text;
 using Nexo;
 
 namespace Quenza.Core.QLogger;
@@ -81,37 +80,50 @@ public sealed class Logger : LoggerBase
         base.Dispose(disposing);
     }
 
-    /// <summary>Inserts the arguments into a message. Modifies the array: replaces each argument with its text.</summary>
-    /// <param name="e">If null, is set to the first exception among the arguments that has no placeholder in the message.</param>
-    private static string FormatMessage(string template, object?[] arguments, ref Exception? e)
+    /// <summary>Inserts the arguments into a message, and appends exceptions that have no placeholder.</summary>
+    /// <param name="arguments">Each element is replaced with its text.</param>
+    /// <param name="loggedException">
+    /// If null, is set to the first exception without a placeholder, which is then not appended to the message.
+    /// </param>
+    private static string FormatMessage(string template, object?[] arguments, ref Exception? loggedException)
     {
-        var templateWithoutEscapes = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
-        var furtherExceptions = new StringBuilder();
+        var exceptionsToAppend = FindExceptionsWithoutPlaceholder(template, arguments);
+        if (loggedException == null && exceptionsToAppend.Count > 0)
+        {
+            loggedException = exceptionsToAppend[0];
+            exceptionsToAppend.RemoveAt(0);
+        }
+
         for (var i = 0; i < arguments.Length; i++)
         {
-            var argument = arguments[i];
-            if (argument is Func<string> getText)
-            {
-                argument = getText();
-            }
-            else if (argument is Exception exception && !templateWithoutEscapes.Contains($"{{{i}}}", StringComparison.Ordinal))
-            {
-                if (e == null)
-                {
-                    e = exception;
-                }
-                else
-                {
-                    furtherExceptions.Append("Detected exception in incorrectly formatted log:\n");
-                    furtherExceptions.Append(PrintUtil.ConvertToString(exception)).Append('\n');
-                }
-            }
-
+            var argument = arguments[i] is Func<string> getText ? getText() : arguments[i];
             arguments[i] = PrintUtil.ConvertToString(argument);
         }
 
         var message = Format(template, arguments);
-        return furtherExceptions.Length == 0 ? message : $"{message}\n{furtherExceptions}";
+        if (exceptionsToAppend.Count == 0)
+        {
+            return message;
+        }
+
+        var exceptionTexts = exceptionsToAppend.Select(
+            static exception => $"Detected exception in incorrectly formatted log:\n{PrintUtil.ConvertToString(exception)}\n");
+        return $"{message}\n{string.Concat(exceptionTexts)}";
+    }
+
+    private static List<Exception> FindExceptionsWithoutPlaceholder(string template, object?[] arguments)
+    {
+        var templateWithoutEscapes = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
+        var exceptions = new List<Exception>();
+        for (var i = 0; i < arguments.Length; i++)
+        {
+            if (arguments[i] is Exception exception && !templateWithoutEscapes.Contains($"{{{i}}}", StringComparison.Ordinal))
+            {
+                exceptions.Add(exception);
+            }
+        }
+
+        return exceptions;
     }
 
     private static string Format(string template, object?[] texts)

@@ -142,15 +142,16 @@ public static class NexoTaskUtil
     {
         int countBefore;
         int countAfter;
+        bool isRemoved;
         lock (RegistryLock)
         {
             countBefore = RunningCoroutines.Count;
-            RunningCoroutines.Remove(id);
+            isRemoved = RunningCoroutines.Remove(id);
             countAfter = RunningCoroutines.Count;
         }
 
         Preconditions.True(
-            countBefore == 0 || countAfter < countBefore,
+            isRemoved || countBefore == 0,
             "Nexo coroutine not removed by guid: {0} - {1} == {2}",
             id,
             countBefore,

@@ -96,13 +96,13 @@ public static partial class QTaskExtensions
             }
             else
             {
-                source.TryMarshalResults(endedTask);
+                source.TryCompleteFrom(endedTask);
             }
         });
 
     private static Task<T> ForwardTo<T>(this Task task, TaskCompletionSource<T> target)
     {
-        task.ContinueWhenEnded(() => target.TryMarshalResults(task));
+        task.ContinueWhenEnded(() => target.TryCompleteFrom(task));
         return target.Task;
     }
 }

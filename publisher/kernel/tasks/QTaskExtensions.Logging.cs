@@ -182,7 +182,7 @@ public static partial class QTaskExtensions
             if (!endedTask.IsCompletedSuccessfully)
             {
                 LogFailure(logger, taskName, endedTask);
-                source.TryMarshalResults(endedTask);
+                source.TryCompleteFrom(endedTask);
                 return;
             }
 
@@ -204,7 +204,7 @@ public static partial class QTaskExtensions
             if (!endedTask.IsCompletedSuccessfully)
             {
                 LogFailure(logger, taskName, endedTask);
-                source.TryMarshalResults(endedTask);
+                source.TryCompleteFrom(endedTask);
             }
             else if (endedTask.Result.IsSuccessful)
             {

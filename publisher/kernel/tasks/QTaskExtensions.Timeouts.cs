@@ -107,7 +107,7 @@ public static partial class QTaskExtensions
                 }
                 else
                 {
-                    source.TryMarshalResults(task);
+                    source.TryCompleteFrom(task);
                 }
             }
         });

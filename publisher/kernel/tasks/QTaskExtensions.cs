@@ -47,7 +47,7 @@ public static partial class QTaskExtensions
     /// <remarks>The source receives the default value if the task has no result of type <typeparamref name="T"/>.</remarks>
     public static void MarshalResults<T>(this TaskCompletionSource<T> targetCompletionSource, Task srcTask)
     {
-        if (!targetCompletionSource.TryMarshalResults(srcTask))
+        if (!targetCompletionSource.TryCompleteFrom(srcTask))
         {
             throw new InvalidOperationException("The target task was already completed");
         }
@@ -59,7 +59,7 @@ public static partial class QTaskExtensions
         task.ContinueWith(continuationFunction, CancellationToken.None, options, TaskScheduler.Default);
 
     /// <summary>Passes the outcome of a finished task to a completion source. Returns false if the source is already completed.</summary>
-    internal static bool TryMarshalResults<T>(this TaskCompletionSource<T> target, Task endedTask) => endedTask.Status switch
+    internal static bool TryCompleteFrom<T>(this TaskCompletionSource<T> target, Task endedTask) => endedTask.Status switch
     {
         TaskStatus.RanToCompletion => target.TrySetResult(endedTask is Task<T> valued ? valued.Result : default!),
         TaskStatus.Canceled => target.TrySetCanceled(),
@@ -75,7 +75,7 @@ public static partial class QTaskExtensions
         {
             if (!outer.IsCompletedSuccessfully)
             {
-                source.TryMarshalResults(outer);
+                source.TryCompleteFrom(outer);
                 return;
             }
 
@@ -88,7 +88,7 @@ public static partial class QTaskExtensions
                 }
                 else
                 {
-                    source.TryMarshalResults(inner);
+                    source.TryCompleteFrom(inner);
                 }
             });
         });

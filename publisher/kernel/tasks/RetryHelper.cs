@@ -94,7 +94,7 @@ public class RetryHelper<T>
                 await attempt.WhenEnded();
                 if (IsLastAttempt(attempt, retry))
                 {
-                    completionSource.TryMarshalResults(attempt);
+                    completionSource.TryCompleteFrom(attempt);
                     return;
                 }
 

@@ -36,7 +36,7 @@ internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null
     {
         var task = CreateTask(taskCreator);
         await task.WhenEnded();
-        source.TryMarshalResults(task);
+        source.TryCompleteFrom(task);
     }
 
     private static Task CreateTask(Func<Task> taskCreator)

@@ -41,12 +41,12 @@ public static partial class TaskUtil
         });
         return completionSource.Task;
 
-        void CompleteSource() => completionSource.TryMarshalResults(delayTask);
+        void CompleteSource() => completionSource.TryCompleteFrom(delayTask);
     }
 
     /// <summary>
-    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. New exclusive tasks no longer wait for earlier
-    /// ones.
+    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. Also removes the list of running exclusive
+    /// tasks, so that new ones start without waiting for them.
     /// </summary>
     public static void Cleanup()
     {

@@ -9,7 +9,7 @@ public partial class ServiceClient
     /// <summary>A request as a curl command that developers can run to repeat it. Secrets are masked.</summary>
     public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool includeCurlRuntime = true)
     {
-        /// <summary>Returns the request as a curl command, with quotation marks that suit the operating system's shell.</summary>
+        /// <summary>Returns the request as a curl command, quoted for the operating system's shell.</summary>
         public override string ToString()
         {
             var quote = OperatingSystem.IsWindows() ? '"' : '\'';

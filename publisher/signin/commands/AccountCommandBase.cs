@@ -22,7 +22,7 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
             return Error(IdentityError.ServerInternal, "The response contains no game account or no token.");
         }
 
-        if (AutomaticLogin.IsOutdated)
+        if (AutomaticLogin.HasAccountChangedSinceStart)
         {
             return AccountChangedError();
         }

@@ -5,21 +5,21 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Signs in players with this device's Facebook SDK.</summary>
+/// <summary>Signs in players through the device's native Facebook SDK.</summary>
 public class FacebookWrapper : FacebookWrapperBase
 {
     private static readonly TimeSpan InitTimeout = TimeSpan.FromSeconds(10);
     private Task? _initTask;
 
-    public override bool IsInitialized => Network.IsInitialized;
+    public override bool IsInitialized => FacebookSdk.IsInitialized;
 
-    public override bool IsLoggedIn => Network.IsLoggedIn;
+    public override bool IsLoggedIn => FacebookSdk.IsLoggedIn;
 
-    public override FacebookAccessToken? CurrentAccessToken => FacebookAccessToken.From(Network.CurrentAccessToken);
+    public override FacebookAccessToken? CurrentAccessToken => FacebookAccessToken.From(FacebookSdk.CurrentAccessToken);
 
     public override FacebookAuthenticationToken? CurrentAuthenticationToken => null;
 
-    private static ISocialNetwork Network => PlatformServices.SocialNetwork;
+    private static ISocialNetwork FacebookSdk => PlatformServices.SocialNetwork;
 
     /// <summary>
     /// Initialises Facebook on the first call. If that times out, later calls fail immediately, even though <see cref="IsInitialized"/> may
@@ -42,7 +42,7 @@ public class FacebookWrapper : FacebookWrapperBase
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)
     {
         var completionSource = new TaskCompletionSource<FacebookLoginResult>();
-        Network.LogInWithReadPermissions([.. permissions ?? []], login => completionSource.TrySetResult(ToLoginResult(login)));
+        FacebookSdk.LogInWithReadPermissions([.. permissions ?? []], login => completionSource.TrySetResult(ToLoginResult(login)));
         return completionSource.Task;
     }
 
@@ -50,7 +50,7 @@ public class FacebookWrapper : FacebookWrapperBase
     {
         try
         {
-            Network.LogOut();
+            FacebookSdk.LogOut();
         }
         catch (Exception e)
         {
@@ -69,7 +69,7 @@ public class FacebookWrapper : FacebookWrapperBase
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {
         var completionSource = new TaskCompletionSource<FacebookLoginResult>();
-        Network.LogInLimited([.. permissions ?? []], "", login =>
+        FacebookSdk.LogInLimited([.. permissions ?? []], "", login =>
         {
             LogFailure("LimitedLoginInternal", login);
             var token = login.IdentityToken is { } identityToken
@@ -83,13 +83,13 @@ public class FacebookWrapper : FacebookWrapperBase
 
     private static async Task InitializeNetwork(string? appId, string? clientToken)
     {
-        if (Network.IsInitialized)
+        if (FacebookSdk.IsInitialized)
         {
             return;
         }
 
         var initialization = new TaskCompletionSource<bool>();
-        Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => initialization.TrySetResult(true));
+        FacebookSdk.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => initialization.TrySetResult(true));
 
         var isInitialized = await initialization.Task.WithTimeoutStruct(
             InitTimeout, taskCancellationTokenSource: null, threadDispatcher: null);

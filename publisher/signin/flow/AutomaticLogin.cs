@@ -20,9 +20,9 @@ public static class AutomaticLogin
     /// <summary>
     /// Whether the calling code is part of an automatic login, and the player has signed in or out since that login started.
     /// </summary>
-    public static bool IsOutdated => PlayerChangesAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
+    public static bool HasAccountChangedSinceStart => PlayerChangesAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
 
-    /// <summary>Runs a login that the program starts automatically.</summary>
+    /// <summary>Runs a login, and marks it as started by the program instead of the player.</summary>
     public static async Task<T> Run<T>(Func<Task<T>> login)
     {
         PlayerChangesAtStart.Value = _playerChangeCount;

@@ -25,14 +25,14 @@ public class QdkDependencyAuthentication : Core.Qdk.Dependency<
 {
     public override void Init(Core.Qdk.Builder qdkBuilder)
     {
-        qdkBuilder.SetFactory(static _ => new AuthenticationFlowSettings.Builder(
+        qdkBuilder.SetFactory<AuthenticationFlowSettings>(static _ => new AuthenticationFlowSettings.Builder(
             new V2.Impl.AuthenticationFlowCallbacksNoOp(), new AuthenticationFlowCallbacksNoOp()).Build());
         qdkBuilder.SetFactory<AccountStoreBase>(static container => new AccountStorePreferences(
             container.Get<PreferencesBase>(), container.Get<QdkSettings>().AppId));
         qdkBuilder.SetFactory<SingularSsoTokenStoreBase>(static container =>
             new SingularSsoTokenStoreWrappingMultiple(container.Get<SsoTokenStoreBase>()));
         qdkBuilder.SetFactory<SsoTokenStoreFactoryBase>(static _ => new SsoTokenStoreFactory());
-        qdkBuilder.SetFactory(static container => container.Get<SsoTokenStoreFactoryBase>().CreateTokenStore(
+        qdkBuilder.SetFactory<SsoTokenStoreBase>(static container => container.Get<SsoTokenStoreFactoryBase>().CreateTokenStore(
             container.Get<PreferencesBase>(), container.Get<QdkSettings>().AppId, container.Get<AuthenticationFlowSettings>().DisableSso));
         qdkBuilder.SetFactory<AuthenticationFlowTrackingBase>(static container =>
             new AuthenticationFlowTracking(container.Get<TrackServiceBase>()));

@@ -36,7 +36,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
     public override void Save(SsoTokenInfo? ssoTokenInfo)
     {
         var checks = default(MultiPreconditions);
-        checks.NotNull(ssoTokenInfo, "ssoTokenInfo");
+        checks.NotNull(ssoTokenInfo, nameof(ssoTokenInfo));
         checks.False(_isDisposed, "isDisposed");
         if (checks.IsSuccessful)
         {

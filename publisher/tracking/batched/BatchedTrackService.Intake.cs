@@ -88,7 +88,7 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));
         }
 
-        AddPlayerIdAndFinish(trackEvent);
+        AddPlayerIdAndFinalizeData(trackEvent);
 
         var queue = GetQueue(trackEvent);
         queue.AssignBatchUuidAndIndex(trackEvent);
@@ -124,7 +124,7 @@ public partial class BatchedTrackService
 
         if (ValidateTrackEvent(trackEvent) && !DropIfFloodLimitExceeded(trackEvent))
         {
-            AddPlayerIdAndFinish(trackEvent);
+            AddPlayerIdAndFinalizeData(trackEvent);
             queue.Storage.Store(trackEvent);
             queue.AddLoadedEvent(trackEvent);
         }
@@ -145,7 +145,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Adds the player's ID and finalises the event's data. Nothing can be added to the data afterwards.</summary>
-    private void AddPlayerIdAndFinish(TrackEvent trackEvent)
+    private void AddPlayerIdAndFinalizeData(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
         {

@@ -9,7 +9,10 @@ internal sealed class FloodLimiter
     private readonly Queue<(int Count, DateTime Timestamp)> _items = new();
     private int _totalCount;
 
-    /// <summary>Counts new items up to the limit, and returns the number of items that exceed the limit.</summary>
+    /// <summary>
+    /// Counts new items, and returns how many of them exceed the limit for the last <paramref name="floodTime"/>. The excess items are not
+    /// counted.
+    /// </summary>
     /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
     public int AddAndGetExcess(int count, int limit, TimeSpan floodTime)
     {

@@ -1,5 +1,4 @@
 using Backend;
-using Quenza.Qdk.Services.Common;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;

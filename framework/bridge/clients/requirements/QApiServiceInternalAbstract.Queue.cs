@@ -85,7 +85,7 @@ public abstract partial class QApiServiceInternalAbstract
     public class RequirementsCallbackQueue(RequirementsData data, RequirementsOptions options, Logger logger)
         : ChainedDataBuilderQueue<RequirementsData, RequirementsOptions>(data, options, logger);
 
-    /// <summary>The data for a request, or the reason why the data is not available.</summary>
+    /// <summary>The data that is required to send a request, or the reason why this data is not available.</summary>
     public class RequirementsData : IChainedDataBuildable<RequirementsOptions>
     {
         public string? QAppId { get; set; }

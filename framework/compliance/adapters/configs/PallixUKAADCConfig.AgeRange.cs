@@ -35,8 +35,8 @@ public partial class PallixUKAADCConfig
         }
 
         /// <summary>
-        /// Returns whether players in this range are too young to play because the range ends at or below <paramref name="minAge"/>. If
-        /// <paramref name="minAge"/> is 0, there is no age limit.
+        /// Returns whether all players in this age range are too young to play, which means that they are not older than
+        /// <paramref name="minAge"/>. If <paramref name="minAge"/> is 0, there is no age limit.
         /// </summary>
         public bool IsSubject(int minAge) => minAge >= 1 && MaxAge <= minAge;
 

@@ -3,7 +3,7 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Creates the component through which the game asks the platform for permission to track the player.</summary>
+/// <summary>Asks the platform for permission to track the player. Creates and uses a component that depends on the platform.</summary>
 public sealed class AppTrackingTransparencyController
 {
     private const string SceneObjectName = "AppTrackingTransparency";

@@ -25,7 +25,7 @@ public interface IDialogBase
     /// <summary>Returns the view for this type of dialog.</summary>
     IDialogView? InitializeView();
 
-    /// <summary>Initializes the view and passes the options to it.</summary>
+    /// <summary>Initializes the view and passes <see cref="Options"/> to it.</summary>
     void Initialize();
 
     void RegisterLocalization(ILocalization localization);

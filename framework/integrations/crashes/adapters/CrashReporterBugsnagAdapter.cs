@@ -136,10 +136,9 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
     }
 
-    /// <summary>
-    /// Adds the values of all metadata callbacks to a report, and lets the SDK send the report. Called from any thread. If a callback
-    /// fails, the report is sent without its value.
-    /// </summary>
+    /// <summary>Adds the values of all metadata callbacks to a report. Called from any thread.</summary>
+    /// <remarks>If a callback fails, the report is sent without its value.</remarks>
+    /// <returns>Always <see cref="SendReport"/>, so that the SDK sends the report.</returns>
     private bool AddCallbackMetadata(CrashReport report)
     {
         foreach (var (key, callback) in _delegateCallbacks)

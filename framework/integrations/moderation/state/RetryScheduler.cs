@@ -15,7 +15,7 @@ internal sealed class RetryScheduler(Logger logger, string operation)
     {
         var retryCount = _retryCounts.GetValueOrDefault(subject);
         var delay = SwiftmoteServiceConsts.GetRetryDelay(retryCount);
-        logger.Error($"{operation} failed. Will try again in {{0}} secs. Details: {{1}} ", delay, details);
+        logger.Error(operation + " failed. Will try again in {0} secs. Details: {1} ", delay, details);
         _retryCounts[subject] = retryCount + 1;
         SceneAttachment.AttachCoroutine(RetryAfterDelay());
 

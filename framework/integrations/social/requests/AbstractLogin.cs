@@ -31,7 +31,7 @@ public abstract class AbstractLogin
         {
             logger.Debug("Login in progress with Limited Login.");
             _nonce = RandomNumberGenerator.GetHexString(32, lowercase: true);
-            Network.LogInLimited(scope, _nonce, HandleLoginResult);
+            FacebookSdk.LogInLimited(scope, _nonce, HandleLoginResult);
         }
         else
         {
@@ -40,7 +40,7 @@ public abstract class AbstractLogin
         }
     }
 
-    protected static ISocialNetwork Network => PlatformServices.SocialNetwork;
+    protected static ISocialNetwork FacebookSdk => PlatformServices.SocialNetwork;
 
     protected Logger logger { get; }
 
@@ -69,7 +69,7 @@ public abstract class AbstractLogin
             return LoginFailureReason.RequestError;
         }
 
-        if (!Network.IsLoggedIn)
+        if (!FacebookSdk.IsLoggedIn)
         {
             return LoginFailureReason.ApiNotLoggedIn;
         }
@@ -80,7 +80,7 @@ public abstract class AbstractLogin
 }
 
 public class LoginWithReadPermissions(string[] scope, bool limitedLogin, Action? success, Action<LoginFailureReason, string?>? failure)
-    : AbstractLogin(scope, limitedLogin, Network.LogInWithReadPermissions, success, failure);
+    : AbstractLogin(scope, limitedLogin, FacebookSdk.LogInWithReadPermissions, success, failure);
 
 public class LoginWithPublishPermissions(string[] scope, bool limitedLogin, Action? success, Action<LoginFailureReason, string?>? failure)
-    : AbstractLogin(scope, limitedLogin, Network.LogInWithPublishPermissions, success, failure);
+    : AbstractLogin(scope, limitedLogin, FacebookSdk.LogInWithPublishPermissions, success, failure);

@@ -24,7 +24,7 @@ public partial class VFacebookWrapperNexo
         if (result.AccessToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
-            Network.CallApi(HttpMethod.Get, "/me", form: null, response =>
+            FacebookSdk.CallApi(HttpMethod.Get, "/me", form: null, response =>
             {
                 UpdateCurrentUser(response.Raw);
                 CompleteLogin(completion, result, response.Error);
@@ -33,7 +33,7 @@ public partial class VFacebookWrapperNexo
         else if (result.AuthenticationToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
-            if (Network.CurrentProfile is { } profile)
+            if (FacebookSdk.CurrentProfile is { } profile)
             {
                 CurrentUser = FBUser.FromProfile(profile);
             }

@@ -56,7 +56,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public override FacebookAuthenticationToken? CurrentAuthenticationToken => _inner.CurrentAuthenticationToken;
 
-    private static ISocialNetwork Network => PlatformServices.SocialNetwork;
+    private static ISocialNetwork FacebookSdk => PlatformServices.SocialNetwork;
 
     public override Task Init(string? appId, string? clientToken)
     {
@@ -145,7 +145,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
         var payloadJson = payload == null ? null : Nexo.RecordJson.Write(payload);
         var request = new SocialRequest(message, friendIds, filters, excludeIds, maxRecipients, payloadJson, title);
         var completion = new TaskCompletionSource<string[]?>();
-        Network.SendRequest(request, result =>
+        FacebookSdk.SendRequest(request, result =>
         {
             var isSent = result is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(result.Error);
             completion.SetResult(isSent ? [.. result.To!] : null);

@@ -64,9 +64,9 @@ public sealed partial class SqlitePrefsAdapter
     private static bool ParseBool(string text) =>
         bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
 
-    private static T? ConvertToRequestedType<T>(object? storedValue, T? defaultValue, DataType dataType)
+    private static T? ConvertToRequestedType<T>(object? storedValue, T? defaultValue, DataType requestedType)
     {
-        if (dataType == DataType.Bool)
+        if (requestedType == DataType.Bool)
         {
             // Stored as 0 or 1.
             return (T)(object)(storedValue is 1);
@@ -126,17 +126,19 @@ public sealed partial class SqlitePrefsAdapter
     /// Converts a stored string to a number or a boolean. Returns the default value if the stored value is not a string or cannot be
     /// converted.
     /// </summary>
-    private T? ConvertValue<T>(string key, object? storedValue, T? defaultValue, DataType storedType, Type sourceType, DataType dataType)
+    /// <param name="storedClrType">The .NET type for <paramref name="storedType"/>. Used only in a message.</param>
+    private T? ConvertValue<T>(
+        string key, object? storedValue, T? defaultValue, DataType storedType, Type storedClrType, DataType requestedType)
     {
         if (storedType != DataType.String)
         {
-            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, sourceType.Name, typeof(T).Name);
+            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, storedClrType.Name, typeof(T).Name);
             return defaultValue;
         }
 
         try
         {
-            return (T)ParseText((string)storedValue!, dataType);
+            return (T)ParseText((string)storedValue!, requestedType);
         }
         catch (Exception e)
         {

@@ -104,7 +104,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
 
-    /// <summary>Ignores comparisons that do not belong to a clause such as WHERE.</summary>
+    /// <summary>Does nothing, because this comparison does not belong to a clause such as WHERE.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }

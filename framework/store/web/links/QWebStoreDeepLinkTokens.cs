@@ -6,13 +6,13 @@ namespace Vrelworks.Framework.Services.QWebStore;
 public abstract class QWebStoreDeepLinkTokenAbstract
 {
     private readonly Logger _logger;
-    private readonly DeepLinkUrlWrapper _urlWrapper;
-    private QWebStoreServiceInternal? _serviceInternal;
+    private readonly DeepLinkUrlWrapper _deepLink;
+    private QWebStoreServiceInternal? _webStoreService;
 
     protected QWebStoreDeepLinkTokenAbstract(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     {
-        _serviceInternal = serviceInternal ?? throw new ArgumentNullException(nameof(serviceInternal));
-        _urlWrapper = urlWrapper ?? throw new ArgumentNullException(nameof(urlWrapper));
+        _webStoreService = serviceInternal ?? throw new ArgumentNullException(nameof(serviceInternal));
+        _deepLink = urlWrapper ?? throw new ArgumentNullException(nameof(urlWrapper));
         _logger = Logger.Factory.Create(GetType().Name);
     }
 
@@ -22,6 +22,9 @@ public abstract class QWebStoreDeepLinkTokenAbstract
 
     /// <param name="owner">The name of the token in messages.</param>
     /// <param name="onlyOnce">Whether to offer no retry after a failure.</param>
+    /// <param name="completer">
+    /// Receives true if the link was processed without an exception. Not called if the link is already being processed.
+    /// </param>
     protected virtual void ProcessDeepLink(string owner, bool onlyOnce, Action<bool>? completer)
     {
         if (IsCompleted)
@@ -29,7 +32,7 @@ public abstract class QWebStoreDeepLinkTokenAbstract
             throw new InvalidOperationException($"a {owner} cannot use twice.");
         }
 
-        if (IsInProgress || _serviceInternal is not { } service)
+        if (IsInProgress || _webStoreService is not { } service)
         {
             _logger.Warn($"{owner} is already in progress...");
             return;
@@ -37,10 +40,10 @@ public abstract class QWebStoreDeepLinkTokenAbstract
 
         _logger.Debug($"Processing pending deep link with {owner}.");
         IsInProgress = true;
-        _serviceInternal = null;
+        _webStoreService = null;
         if (!service.HasPendingDeepLink())
         {
-            service.EnqueueDeepLink(_urlWrapper.Url, _urlWrapper.IsSimulation);
+            service.EnqueueDeepLink(_deepLink.Url, _deepLink.IsSimulation);
         }
 
         service.ProcessPendingDeepLink(

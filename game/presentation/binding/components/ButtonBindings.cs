@@ -50,6 +50,7 @@ public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
             return;
         }
 
+        // Other items, such as animals, cannot be bought with this button.
         switch (type)
         {
             case "building":

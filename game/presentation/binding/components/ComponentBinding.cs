@@ -15,6 +15,7 @@ public abstract class ComponentBinding : Component
     /// <summary>The context of the value. If null, it is taken from the closest binding or context on this object or its parents.</summary>
     public Context? context;
 
+    /// <summary>The current path of the value. Setting an empty path has no effect.</summary>
     public string ContextPath
     {
         get => path;

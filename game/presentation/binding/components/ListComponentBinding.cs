@@ -9,7 +9,8 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// </summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
-    private const string EmptyList = "null";
+    /// <summary>The value of a list without items.</summary>
+    internal const string EmptyList = "null";
 
     private readonly List<ListItemComponentBinding> _listItems = [];
 

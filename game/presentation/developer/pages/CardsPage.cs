@@ -30,7 +30,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     ];
 
     private readonly List<string> _messages = [];
-    private CustomShop? _shop;
+    private CustomShop? _shopConnection;
     private IOpenShop? _openShop;
     private CatalogProduct[] _catalogue = [];
 
@@ -109,10 +109,10 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
             .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"));
         _catalogue = catalogue?.Products ?? [];
 
-        _shop?.Dispose();
+        _shopConnection?.Dispose();
         _openShop = null;
-        _shop = CreateShop(token?.GetAuthorizationHeaderValue());
-        _shop.Open([.. _catalogue.Select(CreateArticle)], this);
+        _shopConnection = CreateShop(token?.GetAuthorizationHeaderValue());
+        _shopConnection.Open([.. _catalogue.Select(CreateArticle)], this);
     }
 
     private static CustomShop CreateShop(string? token)

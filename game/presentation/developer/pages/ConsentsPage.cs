@@ -22,9 +22,10 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IKRVNCoreComplianceService Compliance => ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
 
-    public override IEnumerable<SceneObject?> Build() => [.. BuildPlatform(), .. BuildIntegration(), .. BuildTracking(), .. BuildFirebase()];
+    public override IEnumerable<SceneObject?> Build() =>
+        [.. BuildConsentPlatformSettings(), .. BuildIntegrationSettings(), .. BuildTrackingSettings(), .. BuildFirebaseSettings()];
 
-    private static IEnumerable<SceneObject?> BuildPlatform()
+    private static IEnumerable<SceneObject?> BuildConsentPlatformSettings()
     {
         if (PlatformServices.ConsentPlatform is not SimulatedConsentPlatform platform)
         {
@@ -45,7 +46,7 @@ internal sealed class ConsentsPage : DeveloperPage
                 static _ => DeveloperPanel.ShowMessage("The consent platform has deleted the player's session."), DeveloperPanel.ShowMessage)));
     }
 
-    private IEnumerable<SceneObject?> BuildIntegration()
+    private IEnumerable<SceneObject?> BuildIntegrationSettings()
     {
         yield return Ui.Heading("Can a company's code start?");
         yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _featureIndex, index => _featureIndex = index);
@@ -63,7 +64,7 @@ internal sealed class ConsentsPage : DeveloperPage
         return new CMPService(adapter, ServiceLocator.Instance.GetService<IPersistencyService>());
     }
 
-    private static IEnumerable<SceneObject?> BuildTracking()
+    private static IEnumerable<SceneObject?> BuildTrackingSettings()
     {
         var permission = PlatformServices.TrackingPermission;
         yield return Ui.Heading("Tracking permission");
@@ -83,7 +84,7 @@ internal sealed class ConsentsPage : DeveloperPage
             ("Open the settings", static () => CloseConsoleAndRun(static () => Compliance.OpenAppleAppTrackingTransparencyPreferencesInSettings())));
     }
 
-    private static IEnumerable<SceneObject?> BuildFirebase()
+    private static IEnumerable<SceneObject?> BuildFirebaseSettings()
     {
         if (PlatformServices.Firebase is not SimulatedFirebase firebase)
         {
@@ -111,12 +112,10 @@ internal sealed class ConsentsPage : DeveloperPage
         var feature = Features[_featureIndex];
         var integration = new TestIntegration(feature);
         integration.SetCMPService(platform);
-        var isResolved = integration.WhenResolved(ShowResult);
-        if (!isResolved)
-        {
-            DeveloperPanel.ShowMessage("The consent platform has not decided yet.");
-        }
 
+        // As soon as the platform has decided, the result replaces this message.
+        DeveloperPanel.ShowMessage("The consent platform has not decided yet.");
+        integration.WhenResolved(ShowResult);
         integration.Initialize();
         platform.Initialize(null);
 

@@ -48,7 +48,7 @@ internal sealed class GiftsPage : DeveloperPage
 
         yield return Ui.Heading("Gift");
         yield return Ui.Buttons(columnCount: 3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
-        yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetCollectedOnReturn);
+        yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetAutomaticCollection);
         yield return Ui.LiveText(() => _waitingGifts);
 
         yield return Ui.Heading("Promo code");
@@ -62,7 +62,7 @@ internal sealed class GiftsPage : DeveloperPage
 
     private void SetSource(int index)
     {
-        SetCollectedOnReturn(false);
+        SetAutomaticCollection(false);
         _sourceIndex = index;
     }
 
@@ -125,7 +125,7 @@ internal sealed class GiftsPage : DeveloperPage
         static error => DeveloperPanel.ShowMessage($"The code could not be claimed: {error}"),
         Source);
 
-    private void SetCollectedOnReturn(bool isOn)
+    private void SetAutomaticCollection(bool isOn)
     {
         if (isOn)
         {

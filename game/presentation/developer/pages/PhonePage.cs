@@ -17,9 +17,10 @@ internal sealed class PhonePage : DeveloperPage
 
     public override string Name => "Phone";
 
-    public override IEnumerable<SceneObject?> Build() => [.. BuildDevice(), .. BuildAdvertisingId(), .. BuildAppSetId(), .. BuildMailbox()];
+    public override IEnumerable<SceneObject?> Build() =>
+        [.. BuildDeviceSettings(), .. BuildAdvertisingIdSettings(), .. BuildAppSetIdSettings(), .. BuildMailboxSettings()];
 
-    private static IEnumerable<SceneObject?> BuildDevice()
+    private static IEnumerable<SceneObject?> BuildDeviceSettings()
     {
         var phone = PlatformServices.Phone;
         yield return Ui.Heading("Device");
@@ -48,7 +49,7 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.PlainText("Many parts of the program read these settings only at the start. Restart the game to apply them everywhere.");
     }
 
-    private static IEnumerable<SceneObject?> BuildAdvertisingId()
+    private static IEnumerable<SceneObject?> BuildAdvertisingIdSettings()
     {
         var advertisingId = PlatformServices.AdvertisingId;
         yield return Ui.Heading("Advertising ID");
@@ -60,7 +61,7 @@ internal sealed class PhonePage : DeveloperPage
         yield return Ui.Buttons(columnCount: 3, ("Reset the ID", advertisingId.Reset));
     }
 
-    private static IEnumerable<SceneObject?> BuildAppSetId()
+    private static IEnumerable<SceneObject?> BuildAppSetIdSettings()
     {
         if (PlatformServices.AppSetId is not DesktopAppSetId appSetId)
         {
@@ -73,7 +74,7 @@ internal sealed class PhonePage : DeveloperPage
             "Result of a request", Enum.GetNames<AppSetIdState>(), (int)appSetId.Outcome, index => appSetId.Outcome = (AppSetIdState)index);
     }
 
-    private static IEnumerable<SceneObject?> BuildMailbox()
+    private static IEnumerable<SceneObject?> BuildMailboxSettings()
     {
         yield return Ui.Heading("E-mail");
         yield return Ui.Buttons(

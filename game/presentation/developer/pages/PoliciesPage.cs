@@ -60,10 +60,10 @@ internal sealed class PoliciesPage : DeveloperPage
         "The terms have changed. Players who accepted the old terms have to accept the new ones.");
 
     /// <summary>
-    /// Returns all experiments with the variants that simulate a kind of player. Experiments that are not defined for this kind have their
-    /// default variants.
+    /// Returns the definitions of all experiments that simulate a kind of player. Experiments that do not matter for this kind have their
+    /// default definition.
     /// </summary>
-    private static IEnumerable<(string Experiment, JToken Variants)> GetVariants(JProperty playerKind)
+    private static IEnumerable<(string Name, JToken Definition)> GetExperiments(JProperty playerKind)
     {
         var defaultExperiments = DefaultExperiments;
         var experimentNames = PlayerKinds.Properties()
@@ -72,10 +72,10 @@ internal sealed class PoliciesPage : DeveloperPage
             .Distinct();
         foreach (var experimentName in experimentNames)
         {
-            var variant = playerKind.Value[experimentName];
-            yield return variant == null
+            var requiredVariant = playerKind.Value[experimentName];
+            yield return requiredVariant == null
                 ? (experimentName, defaultExperiments[experimentName]!)
-                : (experimentName, new JObject { ["variants"] = new JArray(variant) });
+                : (experimentName, new JObject { ["variants"] = new JArray(requiredVariant) });
         }
     }
 
@@ -92,27 +92,27 @@ internal sealed class PoliciesPage : DeveloperPage
 
         var defaultExperiments = DefaultExperiments;
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
-        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetVariants(kind).All(IsStored));
+        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetExperiments(kind).All(IsStored));
 
-        bool IsStored((string Experiment, JToken Variants) requiredExperiment)
+        bool IsStored((string Name, JToken Definition) requiredExperiment)
         {
-            var (name, requiredVariants) = requiredExperiment;
-            var currentVariants = storedExperiments.GetValueOrDefault(name) ?? defaultExperiments[name];
-            return JToken.DeepEquals(currentVariants, requiredVariants);
+            var (name, requiredDefinition) = requiredExperiment;
+            var currentDefinition = storedExperiments.GetValueOrDefault(name) ?? defaultExperiments[name];
+            return JToken.DeepEquals(currentDefinition, requiredDefinition);
         }
     }
 
     private async Task SelectPlayerKind(int kindIndex)
     {
-        var previousKind = _selectedKindIndex;
+        var previousKindIndex = _selectedKindIndex;
         _selectedKindIndex = kindIndex;
         var playerKind = PlayerKinds.Properties().ElementAt(kindIndex);
-        foreach (var (experiment, variants) in GetVariants(playerKind))
+        foreach (var (name, definition) in GetExperiments(playerKind))
         {
-            var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{experiment}", variants);
+            var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{name}", definition);
             if (response == null)
             {
-                _selectedKindIndex = previousKind;
+                _selectedKindIndex = previousKindIndex;
                 return;
             }
         }

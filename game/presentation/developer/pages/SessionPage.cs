@@ -14,7 +14,7 @@ internal sealed class SessionPage : DeveloperPage
     private string? _confirmationText;
 
     /// <summary>Deletes the data in the backend after the developer has confirmed. Returns whether the deletion succeeded.</summary>
-    private Func<Task<bool>> _deleteFromBackend = DeleteNothing;
+    private Func<Task<bool>> _deleteFromBackend = KeepBackendData;
 
     public override string Name => "Session";
 
@@ -38,7 +38,7 @@ internal sealed class SessionPage : DeveloperPage
             yield return Ui.PlainText("Both options end the game. It then starts as on a new device.");
             yield return Ui.Buttons(
                 columnCount: 3,
-                ("This device", () => SetPendingDeletion("Delete the farm, the player and all IDs from this device?", DeleteNothing)),
+                ("This device", () => SetPendingDeletion("Delete the farm, the player and all IDs from this device?", KeepBackendData)),
                 ("Everything", () => SetPendingDeletion(
                     "Delete the farm from this device, and all players from the backend?", DeleteAllPlayers)));
         }
@@ -48,7 +48,7 @@ internal sealed class SessionPage : DeveloperPage
             yield return Ui.Buttons(
                 columnCount: 3,
                 ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())),
-                ("Cancel", () => SetPendingDeletion(confirmationText: null, DeleteNothing)));
+                ("Cancel", () => SetPendingDeletion(confirmationText: null, KeepBackendData)));
         }
     }
 
@@ -111,7 +111,7 @@ internal sealed class SessionPage : DeveloperPage
     private static async Task<bool> DeleteAllPlayers() => await BackendControl.Send(HttpMethod.Delete, "players") != null;
 
     /// <summary>Does nothing and returns true. Used to delete only the data on this device, and not the data in the backend.</summary>
-    private static Task<bool> DeleteNothing() => Task.FromResult(true);
+    private static Task<bool> KeepBackendData() => Task.FromResult(true);
 
     /// <summary>Deletes the data on this device and ends the game, unless deleting the data in the backend has failed.</summary>
     private async Task DeleteDataAndQuit()

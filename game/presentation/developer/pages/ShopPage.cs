@@ -38,7 +38,7 @@ internal sealed class ShopPage : DeveloperPage
     ];
 
     private ScreeningOutcome _screeningOutcome;
-    private int _killOption;
+    private int _killOptionIndex;
     private Action? _cancelKill;
 
     public override string Name => "Shop";
@@ -64,7 +64,7 @@ internal sealed class ShopPage : DeveloperPage
 
         yield return Ui.Setting("Purchases are", ScreeningCaptions, () => (int)_screeningOutcome, SetScreeningOutcome);
         yield return Ui.PlainText("The game checks these settings only once. Restart it after a change.");
-        yield return Ui.Setting("Kill the game at", KillOptionCaptions, _killOption, SetKillOption);
+        yield return Ui.Setting("Kill the game at", KillOptionCaptions, _killOptionIndex, SetKillOption);
 
         yield return Ui.Heading("Purchases");
         if (shop.Purchases.Count == 0)
@@ -115,17 +115,17 @@ internal sealed class ShopPage : DeveloperPage
         Rebuild(scrollToTop: false);
     }
 
-    private void SetKillOption(int index)
+    private void SetKillOption(int optionIndex)
     {
-        _killOption = index;
+        _killOptionIndex = optionIndex;
         _cancelKill?.Invoke();
         _cancelKill = null;
 
         // The first choice is "Never", which is not a stage.
-        var isNever = index == 0;
+        var isNever = optionIndex == 0;
         if (!isNever)
         {
-            var stage = (PurchaseStage)(index - 1);
+            var stage = (PurchaseStage)(optionIndex - 1);
             _cancelKill = PurchaseWatch.RunAtStage(stage, Process.GetCurrentProcess().Kill);
         }
     }
@@ -145,8 +145,8 @@ internal sealed class ShopPage : DeveloperPage
             return;
         }
 
-        var isScreeningSilent = faults.Any(static fault => (string?)fault["Address"] == ScreeningPath);
-        if (isScreeningSilent)
+        var isScreeningUnanswered = faults.Any(static fault => (string?)fault["Address"] == ScreeningPath);
+        if (isScreeningUnanswered)
         {
             _screeningOutcome = ScreeningOutcome.NoResponse;
         }
@@ -172,6 +172,7 @@ internal sealed class ShopPage : DeveloperPage
         await BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
         if (outcome == ScreeningOutcome.NoResponse)
         {
+            // The backend does not respond to requests for which there is such a fault.
             await BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
         else if (previousOutcome == ScreeningOutcome.NoResponse)

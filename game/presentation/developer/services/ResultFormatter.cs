@@ -104,6 +104,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
             && property.PropertyType != typeof(WebRequestBase)
             && property.PropertyType != typeof(IWebResponse));
 
+    /// <summary>Converts a single value to JSON, and stores it as a suggestion for later input. Secrets are masked.</summary>
     private JToken FormatValue(object value, string path)
     {
         var text = Convert.ToString(value, CultureInfo.InvariantCulture)!;

@@ -72,6 +72,7 @@ internal static class TextParser
         return type == typeof(DateTime) ? "2026-03-02 09:00" : "number";
     }
 
+    /// <summary>Creates a dictionary. Each entry contains a key and a value.</summary>
     private static object CreateDictionary(Type type, Type[] elementTypes, IEnumerable<object?[]> entries)
     {
         var dictionary = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elementTypes))!;
@@ -85,6 +86,7 @@ internal static class TextParser
         return type.IsInstanceOfType(dictionary) ? dictionary : Activator.CreateInstance(type, dictionary)!;
     }
 
+    /// <summary>Creates an array, a list or a set. Each entry contains a single value.</summary>
     private static object CreateList(Type type, Type elementType, IEnumerable<object?[]> entries)
     {
         var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(elementType))!;

@@ -121,7 +121,9 @@ public sealed class GridInputController : Component
         item.isSelected = true;
     }
 
-    /// <summary>Drops the dragged item. If no item is dragged, selects the touched land.</summary>
+    /// <summary>
+    /// Drops the dragged item. If no item is dragged, selects the touched land, or buys it if it is already selected.
+    /// </summary>
     public void OnTapUp(Vector3 point)
     {
         if (didActionOnTapDown)
@@ -256,7 +258,9 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Drops the dragged item. If nothing was dragged, opens the menu of the touched item or selects the touched land.</summary>
+    /// <summary>
+    /// Drops the dragged item. If nothing was dragged, opens the menu of the touched item, or selects or buys the touched land.
+    /// </summary>
     private void EndTouch(Vector3 worldPoint)
     {
         if (dragging)
@@ -270,6 +274,7 @@ public sealed class GridInputController : Component
         }
         else if (Lessons.IsDone(Lessons.Delivery))
         {
+            // The menus of items are available only after the lessons about orders.
             OpenMenu(item);
         }
 

@@ -57,7 +57,7 @@ public sealed class HarvestController : Component
 
     private void OnFingerUp(Finger finger) => _isReleased = true;
 
-    /// <summary>Harvests the item at a position. At the end of the touch, also puts the harvester back.</summary>
+    /// <summary>Harvests the plant or building at a position. At the end of the touch, also puts the harvester back.</summary>
     private void Harvest(Vector3 position)
     {
         indicator.Position = position;

@@ -22,7 +22,7 @@ public sealed class CatalogueUIController
         _seedList = list;
         _shelfRectangle = list.Object.Get<Rectangle>()!;
         list.OnItemClickEvent += BuySeed;
-        Touch.FingerUp += ShowBuyHint;
+        Touch.FingerUp += ShowPlantingHint;
     }
 
     private List<ListItemComponentBinding> UnlockedSeeds => _seedList.GetCurrentListItems().FindAll(IsUnlocked);
@@ -84,7 +84,7 @@ public sealed class CatalogueUIController
     }
 
     /// <summary>If the player drags a seed from the shelf onto the farm, explains that seeds are planted by tapping.</summary>
-    private void ShowBuyHint(Finger finger)
+    private void ShowPlantingHint(Finger finger)
     {
         if (!_shelfRectangle.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {

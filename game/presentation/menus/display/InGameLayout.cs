@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 /// game area, and the boost buttons move from the edge of the shelf to its end.
 /// </summary>
 public sealed class InGameLayout(
-    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle boosts) : Component
+    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle shelfBoard, Rectangle seeds, Rectangle boosts) : Component
 {
     private const float BoostMargin = 24;
 
@@ -113,7 +113,8 @@ public sealed class InGameLayout(
             seeds.Object.Get<ScrollView>()!.MoveInsideView();
         }
 
-        UpdateBoosts(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2));
+        var shelfGrowthOnRight = shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
+        UpdateBoosts(shelfGrowthOnRight);
         _isLaidOut = true;
     }
 
@@ -155,8 +156,8 @@ public sealed class InGameLayout(
 
         // Extend the board to the right, so that it ends at the same distance from both edges of the window.
         var offset = -shelf.AnchoredPosition.X;
-        board.SizeDelta = board.SizeDelta with { X = 2 * offset };
-        board.AnchoredPosition = board.AnchoredPosition with { X = offset };
+        shelfBoard.SizeDelta = shelfBoard.SizeDelta with { X = 2 * offset };
+        shelfBoard.AnchoredPosition = shelfBoard.AnchoredPosition with { X = offset };
     }
 
     /// <summary>

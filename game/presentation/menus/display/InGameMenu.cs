@@ -14,8 +14,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private TimedOfferButton _starterPack = null!;
     private TimedOfferButton _boosterPack = null!;
     private CountdownText _challengeCountdown;
-    private float _sideSpace;
-    private int _lastLevel;
+    private float _lastSideSpace;
+    private int _lastPlayerLevel;
 
     /// <summary>Whether the tooltip of an order is open.</summary>
     public bool IsOrderTooltipOpen => OrderToolTip.Object.ActiveSelf;
@@ -95,6 +95,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
         catalogueUiController.ScrollToNewSeed();
+
+        // Boosts are offered only after one of the lessons.
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
         Util.DelayedCall(PurchaseCheckDelay, ShowPurchaseInformation);
     }
@@ -117,18 +119,18 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         _starterPack.Update();
         _boosterPack.Update();
-        if (_sideSpace != InGameLayout.SideSpace)
+        if (_lastSideSpace != InGameLayout.SideSpace)
         {
-            _sideSpace = InGameLayout.SideSpace;
+            _lastSideSpace = InGameLayout.SideSpace;
 
             // Scroll after the shelf has its new size.
             Tweens.CallAfter(ScrollResetDelay, catalogueUiController.ResetScrolling, Object);
         }
 
         // Scroll while the level-up menu still covers the shelf, so that no seed moves away from the player's finger later.
-        if (PlayerUtils.game.player.xpLevel != _lastLevel)
+        if (PlayerUtils.game.player.xpLevel != _lastPlayerLevel)
         {
-            _lastLevel = PlayerUtils.game.player.xpLevel;
+            _lastPlayerLevel = PlayerUtils.game.player.xpLevel;
             catalogueUiController.ScrollToNewSeed();
         }
 

@@ -15,23 +15,23 @@ public sealed class OrderUIController
     private readonly ListComponentBinding _orderList;
     private readonly ScrollView _scrollView;
     private readonly SceneObject _orderTimer;
-    private readonly SceneObject _orderRewarded;
+    private readonly SceneObject _moreOrdersOffer;
     private readonly SceneObject _specialOffer;
     private readonly SceneObject _dailyChallengeItem;
     private readonly OrderTooltip _tooltip;
-    private readonly RewardedTooltip _rewardedTooltip;
+    private readonly RewardedTooltip _moreOrdersTooltip;
     private readonly CustomerFarewell _farewellAnimation;
     private ListItemButton? _selectedOrder;
 
     /// <param name="orderList">The list of orders. The other items are placed before and after the orders in the same row.</param>
     /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
-    /// <param name="orderRewarded">The offer of more orders for watching a video. Its first child is active while it is available.</param>
+    /// <param name="moreOrdersButton">Offers more orders for watching a video. Its first child is active while there is an offer.</param>
     public OrderUIController(
         ListComponentBinding orderList,
         OrderTooltip tooltip,
         SceneObject orderTimer,
-        Button orderRewarded,
-        RewardedTooltip rewardedTooltip,
+        Button moreOrdersButton,
+        RewardedTooltip moreOrdersTooltip,
         SceneObject specialOffer,
         SceneObject dailyChallengeItem,
         CustomerFarewell farewellAnimation)
@@ -40,8 +40,8 @@ public sealed class OrderUIController
         _scrollView = orderList.Object.Get<ScrollView>()!;
         _tooltip = tooltip;
         _orderTimer = orderTimer;
-        _orderRewarded = orderRewarded.Object;
-        _rewardedTooltip = rewardedTooltip;
+        _moreOrdersOffer = moreOrdersButton.Object;
+        _moreOrdersTooltip = moreOrdersTooltip;
         _specialOffer = specialOffer;
         _dailyChallengeItem = dailyChallengeItem;
         _farewellAnimation = farewellAnimation;
@@ -49,10 +49,10 @@ public sealed class OrderUIController
         orderList.hasStablePaths = true;
         orderList.OnListItemsCreatedEvent += SortItems;
         orderList.OnItemClickEvent += ToggleTooltip;
-        (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(includesRewardedTooltip: true);
+        (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(includesMoreOrdersTooltip: true);
         tooltip.Object.Get<Button>()!.Clicked += DeliverOrder;
-        orderRewarded.Clicked += ToggleMoreOrdersTooltip;
-        rewardedTooltip.yes.Clicked += WatchVideo;
+        moreOrdersButton.Clicked += ToggleMoreOrdersTooltip;
+        moreOrdersTooltip.yes.Clicked += WatchVideo;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseOnOutsideTouch;
         UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
@@ -64,14 +64,14 @@ public sealed class OrderUIController
     /// <summary>Closes the open tooltip, and returns whether there was one.</summary>
     public bool TryCloseTooltips()
     {
-        var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
+        var isOpen = _tooltip.Object.ActiveSelf || _moreOrdersTooltip.Object.ActiveSelf;
         if (!isOpen)
         {
             return false;
         }
 
         GameServices.PlayEffect("uiclose");
-        CloseTooltips(includesRewardedTooltip: true);
+        CloseTooltips(includesMoreOrdersTooltip: true);
         return true;
     }
 
@@ -114,8 +114,8 @@ public sealed class OrderUIController
     private void SortItems()
     {
         var isTimerVisible = _orderTimer.GetChild(0).ActiveSelf;
-        var lastItem = isTimerVisible ? _orderRewarded : _orderTimer;
-        var secondToLastItem = isTimerVisible ? _orderTimer : _orderRewarded;
+        var lastItem = isTimerVisible ? _moreOrdersOffer : _orderTimer;
+        var secondToLastItem = isTimerVisible ? _orderTimer : _moreOrdersOffer;
         lastItem.MoveToLast();
         secondToLastItem.SetSiblingIndex(lastItem.SiblingIndex - 1);
         _specialOffer.MoveToFirst();
@@ -125,7 +125,7 @@ public sealed class OrderUIController
     private void OnOrdersUpdated()
     {
         UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
-        _rewardedTooltip.Hide();
+        _moreOrdersTooltip.Hide();
     }
 
     private void ToggleTooltip(ListItemButton item)
@@ -134,13 +134,14 @@ public sealed class OrderUIController
         var isSelected = item.ContextPath == _selectedOrder?.ContextPath;
         if (isSelected && _tooltip.WasJustOpened)
         {
+            // This is probably the second half of a double click, which should not close the tooltip.
             return;
         }
 
         if (isSelected)
         {
             GameServices.PlayEffect("uiclose");
-            CloseTooltips(includesRewardedTooltip: true);
+            CloseTooltips(includesMoreOrdersTooltip: true);
             return;
         }
 
@@ -155,7 +156,7 @@ public sealed class OrderUIController
     private void OpenTooltip(ListItemButton item, OrderData order)
     {
         _selectedOrder = item;
-        _rewardedTooltip.Hide();
+        _moreOrdersTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
         _tooltip.Show(() =>
         {
@@ -190,7 +191,7 @@ public sealed class OrderUIController
         return GetCenterX(card) + distance;
     }
 
-    private void CloseTooltips(bool includesRewardedTooltip)
+    private void CloseTooltips(bool includesMoreOrdersTooltip)
     {
         if (_selectedOrder != null)
         {
@@ -199,9 +200,9 @@ public sealed class OrderUIController
         }
 
         _tooltip.Hide();
-        if (includesRewardedTooltip)
+        if (includesMoreOrdersTooltip)
         {
-            _rewardedTooltip.Hide();
+            _moreOrdersTooltip.Hide();
         }
     }
 
@@ -224,36 +225,37 @@ public sealed class OrderUIController
 
         AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
         _farewellAnimation.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
-        CloseTooltips(includesRewardedTooltip: true);
+        CloseTooltips(includesMoreOrdersTooltip: true);
         UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
     }
 
     private void ToggleMoreOrdersTooltip()
     {
-        var isOfferAvailable = _orderRewarded.GetChild(0).ActiveInHierarchy;
+        var isOfferAvailable = _moreOrdersOffer.GetChild(0).ActiveInHierarchy;
         if (!isOfferAvailable)
         {
             return;
         }
 
-        if (_rewardedTooltip.Object.ActiveSelf)
+        if (_moreOrdersTooltip.Object.ActiveSelf)
         {
-            if (!_rewardedTooltip.WasJustOpened)
+            // The second half of a double click should not close the tooltip.
+            if (!_moreOrdersTooltip.WasJustOpened)
             {
-                _rewardedTooltip.Hide();
+                _moreOrdersTooltip.Hide();
             }
 
             return;
         }
 
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
-        _rewardedTooltip.Show(() => ScrollIntoView(_orderRewarded));
+        _moreOrdersTooltip.Show(() => ScrollIntoView(_moreOrdersOffer));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
     }
 
     private void WatchVideo()
     {
-        CloseTooltips(includesRewardedTooltip: true);
+        CloseTooltips(includesMoreOrdersTooltip: true);
         if (!Ads.CanShowRewardedVideo())
         {
             return;
@@ -281,11 +283,11 @@ public sealed class OrderUIController
         }
 
         var hits = EventSystem.RaycastAll(finger.Position);
-        var firstHitBelowTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
+        var firstHitBelowTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _moreOrdersTooltip.Object);
         var isOutsideOrders = hits.Count == 0 || (firstHitBelowTooltips != null && firstHitBelowTooltips.Object.Get<ListItemButton>() == null);
         if (isOutsideOrders)
         {
-            CloseTooltips(includesRewardedTooltip: false);
+            CloseTooltips(includesMoreOrdersTooltip: false);
         }
     }
 }

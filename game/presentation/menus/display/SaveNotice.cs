@@ -27,8 +27,8 @@ public sealed class SaveNotice : Component
     protected override void OnUpdate()
     {
         var canSave = Preferences.AreSaved;
-        var hasChanged = _failureMessage.ActiveSelf == canSave;
-        if (hasChanged)
+        var isFailureShown = _failureMessage.ActiveSelf;
+        if (isFailureShown == canSave)
         {
             _failureMessage.SetActive(!canSave);
             _successMessage.SetActive(canSave);

@@ -95,6 +95,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMen
 
         if (status.timeLeft <= TimeSpan.Zero)
         {
+            // If the button is visible, its next update hides it.
             return;
         }
 

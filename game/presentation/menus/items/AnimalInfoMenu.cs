@@ -139,13 +139,13 @@ public sealed class AnimalInfoMenu : WindowMenu
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();
-        var isUseful = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
-        if (isUseful)
+        var canSpeedUp = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
+        if (canSpeedUp)
         {
             AccelerateButton.Object.SetActive(true);
         }
 
-        return isUseful;
+        return canSpeedUp;
     }
 
     private void Accelerate()

@@ -70,6 +70,7 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
         OkButton.Clicked += onCloseButtonClicked;
     }
 
+    /// <summary>Accepts taps only after a short time, and closes the small card automatically.</summary>
     protected override void OnUpdate()
     {
         base.OnUpdate();

@@ -68,13 +68,13 @@ public sealed class ItemInfoMenu : WindowMenu
     private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
-        var isUseful = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
-        if (isUseful)
+        var canSpeedUp = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
+        if (canSpeedUp)
         {
             AccelerateButton.Object.SetActive(true);
         }
 
-        return isUseful;
+        return canSpeedUp;
     }
 
     private void Accelerate()

@@ -10,6 +10,7 @@ internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
 
     protected override bool UpdatesWhileHidden => true;
 
+    /// <summary>Shows a grid with the given numbers of columns and rows, or hides the element if there are none.</summary>
     protected override void OnValueChanged(IntVector2 newValue)
     {
         foreach (var oldField in Object.Children.ToArray())

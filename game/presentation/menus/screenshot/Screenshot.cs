@@ -8,7 +8,7 @@ public sealed class Screenshot : Component
     /// <summary>The name of the layer for objects that the player can see but that are left out of screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
-    private const int ExtraColumns = 2;
+    private const int ExtraColumnCount = 2;
 
     /// <summary>The space around the fields in a screenshot. The game's logo is shown in the space below them.</summary>
     private static readonly Insets FieldMargins = new(0, 350, 0, 230);
@@ -16,7 +16,7 @@ public sealed class Screenshot : Component
 
     /// <summary>The canvas with the game's logo. Visible only while a screenshot is being taken.</summary>
     private Canvas _canvas = null!;
-    private Camera? _cam;
+    private Camera? _screenshotCamera;
     private Texture? _renderTexture;
 
     static Screenshot() => ProcessState.OnReset(static () =>
@@ -94,7 +94,7 @@ public sealed class Screenshot : Component
 
         // The width is that of a board that has only the columns in the picture.
         var pictureBoard = board.ShallowCopy();
-        pictureBoard.gridSize = new IntVector2(columnCount + ExtraColumns, board.gridSize.y);
+        pictureBoard.gridSize = new IntVector2(columnCount + ExtraColumnCount, board.gridSize.y);
         return new Rect(centerX, 0, GridUtils.GetBoardWidth(pictureBoard), 0);
     }
 
@@ -109,17 +109,18 @@ public sealed class Screenshot : Component
     /// <summary>Creates a camera above the bought tiles that sees everything that the player sees, except menus.</summary>
     private void SetupCam(Rect area)
     {
-        _cam = SceneObject.Create("Camera", Object).Add<Camera>();
-        _cam.CopyFrom(Camera.Main);
-        _cam.HideLayer(Canvas.Layer);
-        _cam.HideLayer(HiddenLayer);
+        _screenshotCamera = SceneObject.Create("Camera", Object).Add<Camera>();
+        _screenshotCamera.CopyFrom(Camera.Main);
+        _screenshotCamera.HideLayer(Canvas.Layer);
+        _screenshotCamera.HideLayer(HiddenLayer);
         var centerY = area.Y;
         if (Layout.IsWide)
         {
-            (_cam.HalfHeight, centerY) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
+            var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
+            (_screenshotCamera.HalfHeight, centerY) = FarmCamera.GetScreenshotView(board, FieldMargins);
         }
 
-        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = centerY };
+        _screenshotCamera.Object.Position = _screenshotCamera.Object.Position with { X = area.X, Y = centerY };
     }
 
     /// <summary>Creates the texture that the camera draws the screenshot into.</summary>
@@ -133,12 +134,13 @@ public sealed class Screenshot : Component
         float maxHeight = Screen.Height;
         if (Layout.IsWide)
         {
+            // The screen is in portrait format, so its height is the longer side.
             var window = Drawing.Window;
             width = Screen.Height;
             maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);
         }
 
-        var fullHeight = MathF.Round(2 * _cam!.HalfHeight / area.Width * width);
+        var fullHeight = MathF.Round(2 * _screenshotCamera!.HalfHeight / area.Width * width);
         var height = (int)MathF.Min(fullHeight, maxHeight);
 
         // Only one screenshot is shown at a time, so the next one can reuse the texture.
@@ -147,20 +149,20 @@ public sealed class Screenshot : Component
             _renderTexture = new Texture(width, height);
         }
 
-        _cam.Target = _renderTexture;
+        _screenshotCamera.Target = _renderTexture;
     }
 
     private Texture RenderScreenshot()
     {
-        _canvas.Camera = _cam;
-        _cam!.Render();
+        _canvas.Camera = _screenshotCamera;
+        _screenshotCamera!.Render();
         _renderTexture!.UpdateHalfSizeVersion();
         return _renderTexture;
     }
 
     private void Cleanup()
     {
-        _cam?.Object.Destroy();
-        _cam = null;
+        _screenshotCamera?.Object.Destroy();
+        _screenshotCamera = null;
     }
 }

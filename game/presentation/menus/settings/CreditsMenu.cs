@@ -90,7 +90,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         }
 
         var bottom = (Screen.Height / 2f) - (StartScreen.PictureScale * IslandCenterY);
-        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfOffset);
+        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfCenterOffset);
     }
 
     /// <summary>
@@ -124,13 +124,13 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         if (Layout.IsWide)
         {
             var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectFrame.Size.Y, progress);
-            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfOffset, textTop);
+            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfCenterOffset, textTop);
         }
         else
         {
-            var height = float.Lerp(StartY, EndY, progress);
+            var y = float.Lerp(StartY, EndY, progress);
             _creditsRectFrame.AnchoredPosition = Vector2.Zero;
-            Credits.Object.Position = Credits.Object.Position with { Y = height };
+            Credits.Object.Position = Credits.Object.Position with { Y = y };
         }
     }
 

@@ -28,11 +28,13 @@ public sealed class BoosterPackMenu()
                 Ui.Box("harvest", Styles.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu._harvestBoostX4Image),
                     Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu.harvestBoostX2Image),
-                    Ui.Text("", Styles.Tag).Offset(TextOffset, 4).StoreIn(out menu.harvestBoostText).StoreIn(out SceneObject description),
-                    Ui.Row(gap: 20).Offset(TextOffset, 4).StoreIn(out SceneObject mark).Children(
+                    Ui.Text("", Styles.Tag).Offset(TextOffset, 4)
+                        .StoreIn(out menu.harvestBoostText)
+                        .StoreIn(out SceneObject boostDescription),
+                    Ui.Row(gap: 20).Offset(TextOffset, 4).StoreIn(out SceneObject ownedMark).Children(
                         Ui.Image("ui/check").Size(84, 84),
                         Ui.Text(OwnedBadge.Text, Styles.Strong)))
-                    .With(new OwnedBadge(StoreConfig.PermanentHarvestBoostTier2, description, mark)),
+                    .With(new OwnedBadge(StoreConfig.PermanentHarvestBoostTier2, boostDescription, ownedMark)),
                 Ui.Box("speed", Styles.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Offset(0, 4),
                     Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Offset(TextOffset, 4))));
@@ -52,9 +54,9 @@ public sealed class BoosterPackMenu()
 
     private void UpdateHarvestBoost()
     {
-        var isDoubled = StoreManager.OwnsPermanently(StoreConfig.PermanentHarvestBoost);
-        harvestBoostX2Image.Object.SetActive(!isDoubled);
-        _harvestBoostX4Image.SetActive(isDoubled);
-        harvestBoostText.Text = isDoubled ? QuadrupleHarvestText : DoubleHarvestText;
+        var ownsDoubleHarvest = StoreManager.OwnsPermanently(StoreConfig.PermanentHarvestBoost);
+        harvestBoostX2Image.Object.SetActive(!ownsDoubleHarvest);
+        _harvestBoostX4Image.SetActive(ownsDoubleHarvest);
+        harvestBoostText.Text = ownsDoubleHarvest ? QuadrupleHarvestText : DoubleHarvestText;
     }
 }

@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Replaces the description of an item in a pack with a mark if the player already owns the item.</summary>
-internal sealed class OwnedBadge(string productId, SceneObject description, SceneObject mark) : Component
+internal sealed class OwnedBadge(string productId, SceneObject description, SceneObject ownedMark) : Component
 {
     public const string Text = "Already yours";
 
@@ -16,6 +16,6 @@ internal sealed class OwnedBadge(string productId, SceneObject description, Scen
     {
         var isOwned = StoreManager.OwnsPermanently(productId);
         description.SetActive(!isOwned);
-        mark.SetActive(isOwned);
+        ownedMark.SetActive(isOwned);
     }
 }

@@ -214,6 +214,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             return tabWithNewItems;
         }
 
+        // A tab that the player has selected stays open even if it has no unlocked items.
         if (currentTab == _selectedTab || CountUnlockedItems(currentTab) > 0)
         {
             return currentTab;

@@ -91,8 +91,9 @@ public class MenuManager : Component, IMenuManager
             return;
         }
 
-        var menu = CloseMenusAbove(_menus[type]);
-        if (menu != null)
+        // If the HUD is above the menu, the menu cannot be closed.
+        var closableMenu = CloseMenusAbove(_menus[type]);
+        if (closableMenu != null)
         {
             Pop();
         }
@@ -159,6 +160,8 @@ public class MenuManager : Component, IMenuManager
         }
 
         menu.Object.MoveToLast();
+
+        // The menu must appear even if an exception is thrown here. Otherwise, isPresenting would stay true.
         try
         {
             NotifyWillChange(menuBelow, menu);

@@ -53,6 +53,7 @@ public static class AnimationUtils
             middle += curveDirection < 1 ? offset : -offset;
         }
 
+        // Both control points of the Bézier curve are the same, so the curve is symmetrical.
         return new FlightPath(start, middle, middle, end);
     }
 
@@ -183,7 +184,8 @@ public static class AnimationUtils
         var rectangle = counter?.Get<Rectangle>();
         if (rectangle == null)
         {
-            return InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
+            var expectedScreenPosition = new Vector2(70, Screen.Height - 74);
+            return InputUtils.ScreenToWorld(expectedScreenPosition);
         }
 
         var iconCenter = new Vector2(rectangle.Area.X + CoinIconOffset, rectangle.Area.Center.Y);

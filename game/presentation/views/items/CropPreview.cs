@@ -11,10 +11,10 @@ public sealed class CropPreview : Component
 
     protected override void OnStart()
     {
-        var configs = ConfigFactory.Create("").crops;
-        var gridSize = new IntVector2(configs["tomato"].maxLevel, configs.Count);
+        var cropConfigs = ConfigFactory.Create("").crops;
+        var gridSize = new IntVector2(cropConfigs["tomato"].maxLevel, cropConfigs.Count);
         var grid = new GridConfigComponent { gridSize = gridSize, tileSize = new Vector2(2, 4) };
-        foreach (var (row, config) in configs.Values.Index())
+        foreach (var (row, config) in cropConfigs.Values.Index())
         {
             for (var levelIndex = 0; levelIndex < config.maxLevel; levelIndex++)
             {
@@ -22,6 +22,8 @@ public sealed class CropPreview : Component
                 crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(levelIndex, row));
                 var view = crop.Get<CropViewController>()!;
                 view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, levelIndex + 1, hasSeedBoost: false);
+
+                // The view has no entity that it could display.
                 view.Enabled = false;
                 crops.Add($"{config.id}_{levelIndex}", crop);
             }

@@ -43,9 +43,9 @@ public static class DropFeedback
             return "Let the seeds grow first!";
         }
 
-        var rank = FindRank(item);
-        var haveSameRank = rank != null && rank == FindRank(other);
-        var isHighestLevel = haveSameRank && rank!.Value.Level == rank.Value.HighestLevel;
+        var mergeKey = MergeHighlightSystem.FindMergeKey(item);
+        var haveSameKey = mergeKey != null && mergeKey == MergeHighlightSystem.FindMergeKey(other);
+        var isHighestLevel = haveSameKey && mergeKey!.Value.Level == mergeKey.Value.MaxLevel;
         return isHighestLevel ? "That's as large as it gets!" : null;
     }
 
@@ -93,27 +93,6 @@ public static class DropFeedback
             {
                 return reason;
             }
-        }
-
-        return null;
-    }
-
-    /// <summary>Returns the properties that determine whether two items can merge, or null if the item never merges.</summary>
-    private static (string Id, int Level, int HighestLevel)? FindRank(Entity item)
-    {
-        if (item.hasCrop)
-        {
-            return (item.crop.data.id, item.crop.data.level, CropUtils.GetCropConfig(item.crop.data).maxLevel);
-        }
-
-        if (item.hasBuilding)
-        {
-            return (item.building.data.id, item.building.data.level, BuildingUtils.GetBuildingConfig(item.building.data.id).maxLevel);
-        }
-
-        if (item.hasAnimal)
-        {
-            return (item.animal.data.id, item.animal.data.level, AnimalUtils.GetAnimalConfig(item.animal.data.id).maxLevel);
         }
 
         return null;

@@ -118,6 +118,7 @@ public abstract class ItemViewController : ViewController
         base.Reset();
         if (_isHeld)
         {
+            // This class's own method would treat the change as a drop.
             base.MoveToSortingLayer(SortingLayers.Default);
         }
 

@@ -10,14 +10,14 @@ public sealed class SquashAnimation : Component
     private const float FallDuration = 0.1f;
     private const float SwingDuration = 0.45f;
     private Vector3 _normalPosition;
-    private Vector3 _basePosition;
+    private Vector3 _restPosition;
 
     /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
     /// <param name="strength">The share of its height by which the item is squeezed, from 0 to 1.</param>
     public void Squash(float strength)
     {
         Tweens.Cancel(Object);
-        Object.LocalPosition = _basePosition;
+        Object.LocalPosition = _restPosition;
         Tweens.Start(Object, SwingDuration, null, (progress, _) =>
         {
             // The item swings one and a half times, with decreasing amplitude.
@@ -32,7 +32,7 @@ public sealed class SquashAnimation : Component
     public void DropFrom(Vector3 offset)
     {
         Tweens.Cancel(Object);
-        _basePosition = _normalPosition;
+        _restPosition = _normalPosition;
         Object.LocalScale = Vector3.One;
         Object.LocalPosition = _normalPosition + offset;
         Tweens.Start(Object, FallDuration, null, (progress, _) => Object.LocalPosition = _normalPosition + (offset * (1 - progress)))
@@ -44,8 +44,8 @@ public sealed class SquashAnimation : Component
     public void Lift()
     {
         Tweens.Cancel(Object);
-        _basePosition = _normalPosition + new Vector3(0, LiftHeight, 0);
-        Object.LocalPosition = _basePosition;
+        _restPosition = _normalPosition + new Vector3(0, LiftHeight, 0);
+        Object.LocalPosition = _restPosition;
         Object.LocalScale = Vector3.One;
     }
 
@@ -53,7 +53,7 @@ public sealed class SquashAnimation : Component
     public void StopAndReset()
     {
         Tweens.Cancel(Object);
-        _basePosition = _normalPosition;
+        _restPosition = _normalPosition;
         Object.LocalPosition = _normalPosition;
         Object.LocalScale = Vector3.One;
     }
@@ -61,6 +61,6 @@ public sealed class SquashAnimation : Component
     protected override void OnCreated()
     {
         _normalPosition = Object.LocalPosition;
-        _basePosition = _normalPosition;
+        _restPosition = _normalPosition;
     }
 }

@@ -35,8 +35,8 @@ public sealed class TileViewController : ViewController
         var board = entity.tile.gridEntity.gridConfig;
 
         // The touch area includes the space between the tiles.
-        var area = Vector2.One + (board.spacing / board.tileSize);
-        Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
+        var touchSize = Vector2.One + (board.spacing / board.tileSize);
+        Object.Get<Collider>()!.Area = new Rect(-touchSize.X / 2, -touchSize.Y / 2, touchSize.X, touchSize.Y);
 
         var cell = entity.tile.position;
         var rowsBehind = board.gridSize.y - cell.y;

@@ -13,7 +13,7 @@ internal static class PenTemplate
 
     public static SceneObject Build()
     {
-        var pen = new AnimalViewController { animalTransforms = new SceneObject[5] };
+        var pen = new AnimalViewController { animalTransforms = new SceneObject[BackToFront.Length] };
         var animals = WorldObject.Empty("animals").StoreIn(out pen.animalContainer);
         foreach (var position in BackToFront)
         {

@@ -41,9 +41,9 @@ internal static class CropCheck
 
     private static void CheckFruit(DataEntryCheck entry, CropConfigData crop)
     {
-        var hasYield = entry.RequireValuePerLevel("yield", crop.yield, crop.maxLevel);
-        var hasCapacity = entry.RequireValuePerLevel("capacity", crop.capacity, crop.maxLevel);
-        if (!hasYield || !hasCapacity || crop.maxLevel < 1)
+        var isYieldValid = entry.RequireValuePerLevel("yield", crop.yield, crop.maxLevel);
+        var isCapacityValid = entry.RequireValuePerLevel("capacity", crop.capacity, crop.maxLevel);
+        if (!isYieldValid || !isCapacityValid || crop.maxLevel < 1)
         {
             return;
         }
@@ -65,10 +65,11 @@ internal static class CropCheck
     private static void CheckPrices(DataEntryCheck entry, CropConfigData crop)
     {
         // Players pay for quick growth by watching a video, so it must cost no gold.
-        var hasFreeGrowth = entry.RequireValuePerLevel("quickGrowCost", crop.quickGrowCost, crop.maxLevel, static cost => cost == 0, "0");
-        var hasCosts = entry.RequireValuePerLevel("purchaseCost", crop.purchaseCost, crop.maxLevel, static cost => cost > 0, "above 0");
-        var hasRewards = entry.RequireValuePerLevel("sellReward", crop.sellReward, crop.maxLevel, static gold => gold >= 0, "0 or more");
-        if (!hasFreeGrowth || !hasCosts || !hasRewards)
+        var levelCount = crop.maxLevel;
+        var isQuickGrowthFree = entry.RequireValuePerLevel("quickGrowCost", crop.quickGrowCost, levelCount, static cost => cost == 0, "0");
+        var areCostsValid = entry.RequireValuePerLevel("purchaseCost", crop.purchaseCost, levelCount, static cost => cost > 0, "above 0");
+        var areRewardsValid = entry.RequireValuePerLevel("sellReward", crop.sellReward, levelCount, static gold => gold >= 0, "0 or more");
+        if (!isQuickGrowthFree || !areCostsValid || !areRewardsValid)
         {
             return;
         }

@@ -17,8 +17,8 @@ internal static class LessonCheck
     {
         foreach (var id in Lessons.All)
         {
-            var exists = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
-            errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
+            var doesLessonExist = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
+            errors.CheckEntry("tutorial").Require(doesLessonExist, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
         var lessonCompletion = PlayerCheck.ReadPlayer(errors)?.tutorialData ?? [];
@@ -43,8 +43,8 @@ internal static class LessonCheck
             entry.Require(IsKnownTrigger(trigger), $"the trigger '{trigger}' does not exist");
         }
 
-        var hasTarget = lesson.pointAt == null || LessonPointer.FindElement(lesson.pointAt) != null;
-        entry.Require(hasTarget, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
+        var doesTargetExist = lesson.pointAt == null || LessonPointer.FindElement(lesson.pointAt) != null;
+        entry.Require(doesTargetExist, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
         entry.RequireText("popupText", lesson.popupText);
         entry.Require(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
 

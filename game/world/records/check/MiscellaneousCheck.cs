@@ -29,14 +29,14 @@ internal static class MiscellaneousCheck
         entry.Require(boardWidth >= MinimumBoardWidth, $"the board is {boardWidth} units wide, but must be at least {MinimumBoardWidth}");
 
         var tilePrices = grid.tierPrices ?? [];
-        var areRising = tilePrices is [> 0, ..] && tilePrices.Zip(tilePrices.Skip(1)).All(static pair => pair.First < pair.Second);
-        entry.Require(areRising, "tierPrices must be above 0 and rise");
+        var arePricesRising = tilePrices is [> 0, ..] && tilePrices.Zip(tilePrices.Skip(1)).All(static pair => pair.First < pair.Second);
+        entry.Require(arePricesRising, "tierPrices must be above 0 and rise");
         foreach (var price in tilePrices)
         {
             // A player who has one coin less would see the same rounded number as the price.
             var priceText = UiUtils.FormatGold(price);
-            var isExact = priceText != UiUtils.FormatGold(price - 1);
-            entry.Require(isExact, $"tierPrices contains {price}, which is shown as {priceText}, like a slightly smaller amount");
+            var isShownExactly = priceText != UiUtils.FormatGold(price - 1);
+            entry.Require(isShownExactly, $"tierPrices contains {price}, which is shown as {priceText}, like a slightly smaller amount");
         }
     }
 
@@ -76,10 +76,10 @@ internal static class MiscellaneousCheck
 
             // Each player level unlocks one more crop, and the last weight always belongs to the newest crop.
             var selectableCropCount = cropWeights.TakeLast(playerLevel).Count(static weight => weight > 0);
-            var isUsed = playerLevel >= challenge.dailyChallengesStartLevel;
+            var isRowUsed = playerLevel >= challenge.dailyChallengesStartLevel;
             var hasEnoughCrops = chances.Length <= selectableCropCount;
             entry.Require(
-                !isUsed || hasEnoughCrops,
+                !isRowUsed || hasEnoughCrops,
                 $"{rowName} has {chances.Length} entries, but only {selectableCropCount} crops can be selected");
         }
     }
@@ -105,15 +105,17 @@ internal static class MiscellaneousCheck
             entry.Require(areWeightsValid, $"{rowName} must be 0 or more, and at least one must be above 0");
 
             // The last row is also used for all higher player levels.
-            var isUsed = playerLevel >= Math.Min(challenge.dailyChallengesStartLevel, weightsByPlayerLevel.Length);
-            entry.Require(!isUsed || weights.Take(skippedLevelCount).Sum() == 0, $"{rowName} contains crop levels that boosted seeds skip");
+            var isRowUsed = playerLevel >= Math.Min(challenge.dailyChallengesStartLevel, weightsByPlayerLevel.Length);
+            var hasSkippedLevels = weights.Take(skippedLevelCount).Sum() != 0;
+            entry.Require(!isRowUsed || !hasSkippedLevels, $"{rowName} contains crop levels that boosted seeds skip");
         }
     }
 
     private static void CheckAds(DataEntryCheck entry, AdRule[] rules)
     {
         var thresholds = Array.ConvertAll(rules, static rule => rule.completedOrdersThreshold);
-        var areFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
-        entry.Require(thresholds is [.., 0] && areFalling, "adRules must be sorted from the highest completedOrdersThreshold down to 0");
+        var areThresholdsFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
+        entry.Require(
+            thresholds is [.., 0] && areThresholdsFalling, "adRules must be sorted from the highest completedOrdersThreshold down to 0");
     }
 }

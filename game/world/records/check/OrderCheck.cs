@@ -27,14 +27,14 @@ internal static class OrderCheck
         }
     }
 
-    private static void CheckCustomers(DataEntryCheck entry, IReadOnlyCollection<string> names)
+    private static void CheckCustomers(DataEntryCheck entry, IReadOnlyCollection<string> customerNames)
     {
-        if (names.Count == 0)
+        if (customerNames.Count == 0)
         {
             return;
         }
 
-        foreach (var name in names.Except(ConfigFactory.Read<string[]>("Data/customers")))
+        foreach (var name in customerNames.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
             entry.AddError($"words contains '{name}', which is not a customer");
         }
@@ -48,12 +48,12 @@ internal static class OrderCheck
             cooldowns.Count == maxOrderCount + 1,
             $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrderCount} orders");
 
-        var arePositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
-        entry.Require(arePositive, "earlyCooldown and all cooldowns must be above 0");
+        var areCooldownsPositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
+        entry.Require(areCooldownsPositive, "earlyCooldown and all cooldowns must be above 0");
         entry.Require(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
         entry.Require(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
-        var hasXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
-        entry.Require(hasXp, "rewardXp must have entries, all of them at least 1");
+        var hasValidRewardXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
+        entry.Require(hasValidRewardXp, "rewardXp must have entries, all of them at least 1");
         entry.Require(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
     }
 

@@ -5,6 +5,7 @@ internal static class ProgressCheck
 {
     private const int HighestCheckedOrder = 1000;
 
+    /// <summary>Checks the first orders, and for each crop that no order contains it before the player can have unlocked it.</summary>
     public static void Run(ConfigData config, DataErrorList errors)
     {
         CheckFirstOrders(errors.CheckEntry("orders"), config);

@@ -77,8 +77,8 @@ internal static class ShopItemCheck
 
     private static void CheckRecipes(DataEntryCheck entry, BuildingConfigData building, ConfigData config, DataErrorList errors)
     {
-        var hasRows = building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel;
-        if (!entry.Require(hasRows, "recipes must have one row for each level"))
+        var hasRowPerLevel = building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel;
+        if (!entry.Require(hasRowPerLevel, "recipes must have one row for each level"))
         {
             return;
         }
@@ -102,8 +102,8 @@ internal static class ShopItemCheck
     private static void CheckRecipe(DataEntryCheck entry, RecipeData recipe, ConfigData config)
     {
         entry.Require(recipe.inputId is [var input] && config.crops.ContainsKey(input), "inputId must be exactly one crop");
-        var hasOutput = recipe.outputId is [var output] && IsOfType(output, "recipe", config);
-        entry.Require(hasOutput, "outputId must be one product of type 'recipe'");
+        var isOutputValid = recipe.outputId is [var output] && IsOfType(output, "recipe", config);
+        entry.Require(isOutputValid, "outputId must be one product of type 'recipe'");
         entry.Require(recipe.inputAmount is [>= 1], "inputAmount must be one number, at least 1");
         entry.Require(recipe.outputAmount is [>= 1], "outputAmount must be one number, at least 1");
         entry.Require(recipe.requiredTime >= 1, "requiredTime must be at least 1");

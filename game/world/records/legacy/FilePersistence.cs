@@ -19,7 +19,7 @@ public sealed class FilePersistence : DB
     private const string BACKUP_KEYSTORAGE = "keys-Persistence";
     private const string USING_BACKUP_KEY = "usingBackup-Persistence";
     private const string KeySeparator = "||";
-    private const string IsOldDataMigrated = "is_old_data_migrated";
+    private const string OldDataMigratedKey = "is_old_data_migrated";
 
     private readonly Lock _lock = new();
     private readonly Dictionary<string, List<Action>> _listeners = [];
@@ -45,11 +45,11 @@ public sealed class FilePersistence : DB
             // These preferences are even older than the data file, and have yet to be migrated.
             if (Preferences.Has("bestScore") || Preferences.Has("saved.game"))
             {
-                _dataDict[IsOldDataMigrated] = "false";
+                _dataDict[OldDataMigratedKey] = "false";
                 return;
             }
 
-            _dataDict[IsOldDataMigrated] = "true";
+            _dataDict[OldDataMigratedKey] = "true";
             ReadBackup();
         }
     }

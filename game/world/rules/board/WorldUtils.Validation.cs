@@ -6,25 +6,25 @@ namespace Vrelworks.Orchado;
 public static partial class WorldUtils
 {
     /// <summary>Removes items with an invalid position or of an unknown kind, and corrects levels that no longer exist.</summary>
-    private static void RemoveInvalidItems(WorldData data, ConfigData config)
+    private static void RemoveInvalidItems(WorldData world, ConfigData config)
     {
         // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
-        var maximumSize = IntVector2.one * data.tiles.Count;
-        var misplacedTiles = data.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(maximumSize, tile.position));
-        data.tiles.RemoveAll(tile => tile == null || misplacedTiles.Contains(tile));
-        RestoreTilePositions(data.tiles, misplacedTiles);
+        var maximumSize = IntVector2.one * world.tiles.Count;
+        var misplacedTiles = world.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(maximumSize, tile.position));
+        world.tiles.RemoveAll(tile => tile == null || misplacedTiles.Contains(tile));
+        RestoreTilePositions(world.tiles, misplacedTiles);
 
-        ConvertUnreadableCrops(data);
-        data.crops.RemoveAll(crop => !IsValidItem(crop?.id, crop?.gridPosition, config.crops.Keys));
-        data.crops.ForEach(crop => FixInvalidValues(crop, config));
-        data.unidentifiedCrops.RemoveAll(static crop => !IsValidItem(crop?.id, crop?.gridPosition, [CropUtils.UnidentifiedId]));
-        data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
+        ConvertUnreadableCrops(world);
+        world.crops.RemoveAll(crop => !IsValidItem(crop?.id, crop?.gridPosition, config.crops.Keys));
+        world.crops.ForEach(crop => FixInvalidValues(crop, config));
+        world.unidentifiedCrops.RemoveAll(static crop => !IsValidItem(crop?.id, crop?.gridPosition, [CropUtils.UnidentifiedId]));
+        world.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
 
-        data.buildings.RemoveAll(building => !IsValidItem(building?.id, building?.gridPosition, config.buildings.Keys));
-        data.buildings.ForEach(building => FixInvalidValues(building, config));
-        data.decorations.RemoveAll(decoration => !IsValidItem(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
-        data.animals.RemoveAll(animal => !IsValidItem(animal?.id, animal?.gridPosition, config.animals.Keys));
-        data.animals.ForEach(animal => FixInvalidValues(animal, config));
+        world.buildings.RemoveAll(building => !IsValidItem(building?.id, building?.gridPosition, config.buildings.Keys));
+        world.buildings.ForEach(building => FixInvalidValues(building, config));
+        world.decorations.RemoveAll(decoration => !IsValidItem(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
+        world.animals.RemoveAll(animal => !IsValidItem(animal?.id, animal?.gridPosition, config.animals.Keys));
+        world.animals.ForEach(animal => FixInvalidValues(animal, config));
     }
 
     /// <summary>Assigns tiles with an unreadable position to the cells that have no tile.</summary>

@@ -19,7 +19,8 @@ public static partial class WorldUtils
     {
         var storage = GameServices.GetDB();
         var config = ConfigUtils.config;
-        var savedWorld = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadWorld(data => UpdateRecord(data, config)) : null;
+        var isInCurrentFormat = storage.GetBool(CurrentFormatKey, false);
+        var savedWorld = isInCurrentFormat ? SavedGame.ReadWorld(data => UpdateRecord(data, config)) : null;
         if (savedWorld != null)
         {
             return savedWorld;
@@ -86,21 +87,21 @@ public static partial class WorldUtils
     private static bool HasItems(WorldData data) =>
         data.crops.Count + data.unidentifiedCrops.Count + data.buildings.Count + data.decorations.Count + data.animals.Count > 0;
 
-    private static void AddMissingLists(WorldData data)
+    private static void AddMissingLists(WorldData world)
     {
-        data.tiles ??= [];
-        data.crops ??= [];
-        data.unidentifiedCrops ??= [];
-        data.buildings ??= [];
-        if (data.decorations == null)
+        world.tiles ??= [];
+        world.crops ??= [];
+        world.unidentifiedCrops ??= [];
+        world.buildings ??= [];
+        if (world.decorations == null)
         {
-            data.decorations = [];
+            world.decorations = [];
             EngineConsole.Log("Added decorations for saved user data");
         }
 
-        if (data.animals == null)
+        if (world.animals == null)
         {
-            data.animals = [];
+            world.animals = [];
             EngineConsole.Log("Added animals for saved user data");
         }
     }

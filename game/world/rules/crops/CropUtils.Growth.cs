@@ -105,7 +105,7 @@ public static partial class CropUtils
         AnimationUtils.CreateProductCollectionAnimation(entity, crop.id, amount);
     }
 
-    private static void AddFruit(Entity entity, int amount)
+    private static void AddFruit(Entity entity, int fruitAmount)
     {
         var crop = entity.crop.data;
         if (crop.fruitAmount == 0)
@@ -113,7 +113,7 @@ public static partial class CropUtils
             GameServices.PlayEffect("fruitready");
         }
 
-        crop.fruitAmount = Math.Clamp(crop.fruitAmount + amount, 0, GetCropConfig(crop).capacity[crop.level - 1]);
+        crop.fruitAmount = Math.Clamp(crop.fruitAmount + fruitAmount, 0, GetCropConfig(crop).capacity[crop.level - 1]);
         entity.FindView<CropViewController>()?.UpdateVisual();
         crop.timer = 0;
     }
@@ -147,10 +147,10 @@ public static partial class CropUtils
             item: entity);
     }
 
-    private static void UpgradeUnidentifiedCrop(Entity entity, int amount)
+    private static void UpgradeUnidentifiedCrop(Entity entity, int levelCount)
     {
         var crop = entity.unidentifiedCrop.data;
-        crop.level += amount;
+        crop.level += levelCount;
         if (crop.level > ConfigUtils.config.unidentifiedCrop.maxLevel)
         {
             ReplaceWithSeed(entity);

@@ -19,7 +19,8 @@ public static partial class PlayerUtils
     {
         var storage = GameServices.GetDB();
         var config = ConfigUtils.config;
-        var savedPlayer = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadPlayer(player => UpdateRecord(player, config)) : null;
+        var isInCurrentFormat = storage.GetBool(CurrentFormatKey, false);
+        var savedPlayer = isInCurrentFormat ? SavedGame.ReadPlayer(player => UpdateRecord(player, config)) : null;
         if (savedPlayer != null)
         {
             return savedPlayer;

@@ -28,6 +28,8 @@ public static partial class PlayerUtils
         var player = game.player;
         SessionUtils.IncraseXpEarned((int)amount);
         player.xpAfterCurrentLevel += amount;
+
+        // The level in a saved game can be 0.
         player.xpLevel = Math.Max(1, player.xpLevel);
         while (player.xpAfterCurrentLevel >= xpForNextLevel())
         {

@@ -44,15 +44,15 @@ public static class ProductUtils
     }
 
     /// <summary>Adds products to the storage without applying the harvest boosts.</summary>
-    public static void AddProduct(string itemID, int change)
+    public static void AddProduct(string itemID, int amount)
     {
         if (Storage.TryGetValue(itemID, out var product))
         {
-            product.amount = int.CreateSaturating((long)product.amount + change);
+            product.amount = int.CreateSaturating((long)product.amount + amount);
         }
         else
         {
-            Storage.Add(itemID, new ProductData { id = itemID, amount = change });
+            Storage.Add(itemID, new ProductData { id = itemID, amount = amount });
         }
 
         NotifyStorageChanged();

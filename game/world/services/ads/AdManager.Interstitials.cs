@@ -80,7 +80,9 @@ public partial class AdManager
         }
     });
 
-    /// <summary>Shows a full-screen advertisement if the rules allow it. Called after each completed order.</summary>
+    /// <summary>
+    /// Shows a full-screen advertisement if the rules allow it, even during a lesson. Called after each completed order.
+    /// </summary>
     public void ShowInterstitialFromOrder()
     {
         if (!HasRemoveAds)

@@ -33,6 +33,7 @@ public partial class AdManager : AbstractService, IService
                 return null;
             }
 
+            // A service that could not be initialised has no advertisements.
             var service = GameServices.GetAdService();
             return service is { RewardedAd: not null } ? service : null;
         }

@@ -50,14 +50,14 @@ public class AlarmProvider : AbstractService, IService
     public void Start()
     {
         debugMode = false;
-        Main.GetInstance().StartRoutine(CheckRegularly());
+        Main.GetInstance().StartRoutine(ReportExpiredAlarmsRegularly());
     }
 
     public void Destroy()
     {
     }
 
-    private IEnumerator CheckRegularly()
+    private IEnumerator ReportExpiredAlarmsRegularly()
     {
         while (true)
         {

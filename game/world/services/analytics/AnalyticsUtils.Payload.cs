@@ -13,6 +13,8 @@ public static partial class AnalyticsUtils
     {
         var config = VA.Config;
         var storage = GameServices.GetDB();
+
+        // Despite its name, "ms_timestamp" contains ticks, not milliseconds.
         if (!config.PayloadAdditions.ContainsKey("fps"))
         {
             config

@@ -50,6 +50,7 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         var receivedGifts = redeemedGifts.FindAll(IsReceived);
         if (receivedGifts.Count > 0 && SavedGame.SaveToDisk())
         {
+            // Confirms the gifts to the backend, which would otherwise send them again.
             GameServices.GetGifts().ValidateRedeemGift([.. receivedGifts.Select(static gift => gift.id!)]);
         }
 

@@ -21,6 +21,10 @@ public partial class NotificationProvider
         GameServices.GetDB().PersistData();
     }
 
+    /// <summary>
+    /// Requests the player's permission to show notifications. Only newer versions of Android require a permission. Does nothing if the
+    /// player has already decided.
+    /// </summary>
     public void RegisterNotificationService()
     {
         var needsPermission = GetAndroidSdkLevel() >= ANDROID_13_API_LEVEL;

@@ -33,6 +33,7 @@ public partial class NotificationProvider : AbstractService, INotification
         get => _isEnabled;
         set
         {
+            // The new and the old value.
             EngineConsole.Log($"{value} {_isEnabled}");
             if (value == _isEnabled)
             {
@@ -78,6 +79,10 @@ public partial class NotificationProvider : AbstractService, INotification
         SceneAttachment.AddPauseListener(OnPause);
     }
 
+    /// <summary>
+    /// Schedules the notifications when the game is paused, and cancels them when it resumes. If notifications are disabled, cancels them
+    /// in both cases.
+    /// </summary>
     public void OnPause(bool pauseStatus)
     {
         if (pauseStatus && _isEnabled)

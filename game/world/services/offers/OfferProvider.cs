@@ -89,8 +89,8 @@ public class OfferProvider : AbstractService, IService
     {
         const DateTimeStyles UtcStyles = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         var text = GameServices.GetDB().GetString(key, "");
-        var hasTime = DateTime.TryParse(text, CultureInfo.InvariantCulture, UtcStyles, out var time);
-        return hasTime && time <= Clock.UtcNow ? time : null;
+        var isTimeValid = DateTime.TryParse(text, CultureInfo.InvariantCulture, UtcStyles, out var time);
+        return isTimeValid && time <= Clock.UtcNow ? time : null;
     }
 
     private static void WriteTime(string key) =>

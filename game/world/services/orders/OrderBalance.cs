@@ -84,8 +84,8 @@ public static partial class OrderBalance
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
         // Orders arrive more quickly until they can contain eggplants.
-        var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
-        if (Main.DEBUG_MODE || isEarly)
+        var isBeforeEggplants = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
+        if (Main.DEBUG_MODE || isBeforeEggplants)
         {
             return TimeSpan.FromSeconds(Config.earlyCooldown);
         }

@@ -205,8 +205,8 @@ public partial class OrderProvider
         }
 
         var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measuredId).capacityModifier);
-        var isValid = weight >= 1 && float.IsFinite(weight);
-        return isValid ? (int)Math.Min(weight, MaximumWeight) : 1;
+        var isWeightValid = weight >= 1 && float.IsFinite(weight);
+        return isWeightValid ? (int)Math.Min(weight, MaximumWeight) : 1;
     }
 
     private bool IsRecentCustomer(int customerIndex) =>

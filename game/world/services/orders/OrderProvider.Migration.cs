@@ -19,6 +19,7 @@ public partial class OrderProvider
             OnOrdersUpdated?.Invoke();
         }
 
+        // In orders of version 1, only the time of the next order has to be replaced.
         if (Orders.version == 1)
         {
             RestartCooldown();

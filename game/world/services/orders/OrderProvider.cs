@@ -105,6 +105,7 @@ public partial class OrderProvider : AbstractService, IService
         var newOrderCount = Math.Min(count, MaxOrders - OpenOrderCount);
         for (var i = 0; i < newOrderCount; i++)
         {
+            // The waiting time for the next order depends on the number of open orders.
             RestartCooldown();
             generate();
         }
@@ -158,7 +159,7 @@ public partial class OrderProvider : AbstractService, IService
         return true;
     }
 
-    /// <summary>Returns the time until the next order arrives, or null if no order will arrive.</summary>
+    /// <summary>Returns the time until the next order arrives. Returns null if no order will arrive, or if one is already due.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
         // The lessons are not loaded yet when the farm is created.

@@ -99,6 +99,7 @@ public static class SessionUtils
         var yieldsPerMinute = 0f;
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
         {
+            // A crop that has just been created has no view, and does not count yet. Seeds do not bear fruit.
             var crop = entity.crop.data;
             if (entity.hasView && crop.id == id && crop.level != SeedLevel)
             {

@@ -170,11 +170,11 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         return otherPosition;
     }
 
-    private static TileData CreateTileData(IntVector2 size, IntVector2 position)
+    private static TileData CreateTileData(IntVector2 boardSize, IntVector2 position)
     {
-        var offset = position - ((size - IntVector2.one) / 2);
-        var distanceX = Math.Abs(offset.x);
-        var distanceY = Math.Abs(offset.y);
+        var offsetFromCenter = position - ((boardSize - IntVector2.one) / 2);
+        var distanceX = Math.Abs(offsetFromCenter.x);
+        var distanceY = Math.Abs(offsetFromCenter.y);
         var isBought = Math.Max(distanceX, distanceY) <= 1;
 
         // The 5 × 5 tiles around the centre, without the corners, are next to bought tiles.
@@ -182,7 +182,7 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         return new TileData
         {
             position = position,
-            price = GridUtils.GetTilePrice(size, position),
+            price = GridUtils.GetTilePrice(boardSize, position),
             isBought = isBought,
             isUnlocked = isUnlocked,
         };

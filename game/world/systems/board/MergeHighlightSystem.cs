@@ -37,10 +37,11 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
 
         if (selectedRemovedCollector.Count > 0)
         {
+            // The player has dropped the item, so all items look normal again.
             selectedRemovedCollector.Clear();
             foreach (var item in itemGroup.Entities)
             {
-                UpdateHighlight(item, isActive: true, isMatch: false);
+                UpdateHighlight(item, isDimmed: false, isMatch: false);
             }
         }
     }
@@ -55,7 +56,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     public void highlightEntity(Entity entity, Entity selectedEntity)
     {
         var isMatch = CanMerge(entity, selectedEntity);
-        UpdateHighlight(entity, isActive: isMatch, isMatch);
+        UpdateHighlight(entity, isDimmed: !isMatch, isMatch);
     }
 
     private void HighlightMergeTargets(Entity selectedItem)
@@ -72,8 +73,8 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     /// <summary>Returns whether the selected item and another item would be merged if the player dropped one on the other.</summary>
     internal static bool CanMerge(Entity entity, Entity selected)
     {
-        var selectedKey = GetMergeKey(selected);
-        if (selectedKey == null || GetMergeKey(entity) != selectedKey || selectedKey.Value.Level >= selectedKey.Value.MaxLevel)
+        var selectedKey = FindMergeKey(selected);
+        if (selectedKey == null || FindMergeKey(entity) != selectedKey || selectedKey.Value.Level >= selectedKey.Value.MaxLevel)
         {
             return false;
         }
@@ -83,7 +84,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     }
 
     /// <summary>Returns the properties that must match for two items to be merged, or null if the item can never be merged.</summary>
-    private static (string Id, int Level, int MaxLevel)? GetMergeKey(Entity entity)
+    internal static (string Id, int Level, int MaxLevel)? FindMergeKey(Entity entity)
     {
         if (entity.hasCrop)
         {
@@ -116,9 +117,9 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
     private static bool IsUnderConstruction(Entity entity) =>
         (entity.hasBuilding && entity.building.data.isUnderConstruction) || (entity.hasAnimal && entity.animal.data.isUnderConstruction);
 
-    private static void UpdateHighlight(Entity entity, bool isActive, bool isMatch)
+    private static void UpdateHighlight(Entity entity, bool isDimmed, bool isMatch)
     {
-        entity.FindView<ViewController>()?.SetActiveColor(isActive);
+        entity.FindView<ViewController>()?.SetActiveColor(!isDimmed);
         entity.FindView<ItemViewController>()?.SetMergeHighlight(isMatch);
     }
 }

@@ -60,6 +60,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         SessionUtils.IncreaseMergeCount();
         if (dropped.hasCrop || dropped.hasUnidentifiedCrop)
         {
+            // The lessons wait only for merged plants.
             OnMerge?.Invoke();
         }
     }
@@ -101,6 +102,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
     {
         if (!entity.hasAnimal)
         {
+            // Plants and buildings have the same sound.
             return "cropmerged";
         }
 

@@ -58,13 +58,13 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         }
 
         DropFeedback.ShowSwap(entity, targetEntity);
-        var board = targetEntity.gridElement.gridEntity!;
-        var position = targetEntity.gridElement.origin;
-        GridUtils.Remove(board, position);
+        var targetBoard = targetEntity.gridElement.gridEntity!;
+        var targetPosition = targetEntity.gridElement.origin;
+        GridUtils.Remove(targetBoard, targetPosition);
         GridUtils.Place(sourceGridEntity, targetEntity, sourcePosition);
         SlideTo(targetEntity, sourceGridEntity, sourcePosition);
-        GridUtils.Place(board, entity, position);
-        MoveTo(entity, board, position);
+        GridUtils.Place(targetBoard, entity, targetPosition);
+        MoveTo(entity, targetBoard, targetPosition);
         return true;
     }
 
@@ -101,6 +101,8 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         var targetPosition = entity.placement.position;
         var sourceBoard = entity.gridElement.gridEntity!;
         var sourcePosition = entity.gridElement.origin;
+
+        // The item must not count as an obstacle for itself.
         GridUtils.Remove(sourceBoard, sourcePosition);
         if (GridUtils.CanPlace(targetBoard, entity, targetPosition))
         {

@@ -21,8 +21,10 @@ public sealed class ParticleDestroySystem : IPoolSystem, IInitializeSystem, IExe
         }
     }
 
+    /// <summary>Destroys a particle effect when it has ended.</summary>
     public void DestroyParticle(Entity entity)
     {
+        // Removes the effect from the group, so that this method is called only once for it.
         entity.IsParticle(false);
         var seconds = entity.view.controller.sceneObject.Get<ParticleSystem>()?.Duration ?? 0;
         Util.DelayedCall(seconds, () =>

@@ -35,6 +35,8 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
         var isSeed = crop.level == SeedLevel;
         var isFull = !isSeed && crop.fruitAmount >= config.capacity[crop.level - 1];
         var isYieldReady = crop.timer + seconds > config.yieldInterval[crop.level - 1];
+
+        // A full plant waits for the harvest and does not accumulate time.
         if (isFull && !isYieldReady)
         {
             return;

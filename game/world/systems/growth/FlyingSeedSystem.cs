@@ -29,13 +29,13 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     public void Execute()
     {
         // New players do not notice a seed during the first lessons, so another one follows right after them.
-        var hasFinishedLessons = _isNewPlayer && Lessons.IsDone(Lessons.Goodbye);
-        if (Time.GameTime < nextSpawnTime && !hasFinishedLessons)
+        var hasJustFinishedLessons = _isNewPlayer && Lessons.IsDone(Lessons.Goodbye);
+        if (Time.GameTime < nextSpawnTime && !hasJustFinishedLessons)
         {
             return;
         }
 
-        if (hasFinishedLessons)
+        if (hasJustFinishedLessons)
         {
             _isNewPlayer = false;
         }

@@ -76,10 +76,10 @@ internal enum FullScreenMessageType
     AdFailedMemoryThreshold = 7,
 }
 
-/// <summary>Shows the consent dialog when the plug-in displays the placeholder ad that requests it.</summary>
+/// <summary>Shows the consent dialog. The plug-in requests this dialog by displaying a placeholder ad.</summary>
 internal static class ConsentDialog
 {
-    /// <summary>Shows the consent dialog if the displayed ad is only a placeholder that requests it.</summary>
+    /// <summary>Shows the consent dialog if the displayed ad is the placeholder that requests the dialog.</summary>
     /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>
     public static void ShowIfConsentAd(string? creativeType, string warningPrefix, Action onClosed)
     {

@@ -6,7 +6,7 @@ namespace Quenza.Ads;
 internal static class ElementBounds
 {
     /// <summary>
-    /// Returns the screen area of a UI element, in pixels from the lower-left corner. If the element has no canvas, the area has no size.
+    /// Returns the screen area of a UI element, in pixels from the lower-left corner. If the element has no canvas, the area is empty.
     /// </summary>
     public static Rect GetScreenArea(Rectangle element)
     {

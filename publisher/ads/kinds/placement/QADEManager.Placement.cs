@@ -181,6 +181,7 @@ public sealed partial class QADEManager
 
     private void ForwardEvents(DynamicAdPlacement placement)
     {
+        // The events on the right are AdEvent objects, which exist even without subscribers.
         placement.DAPIconLoaded += OnDAPIconLoaded.Invoke;
         placement.DAPIconDisplayed += OnDAPIconDisplayed.Invoke;
         placement.DAPIconClicked += OnDAPIconClicked.Invoke;

@@ -68,11 +68,11 @@ internal sealed class NativeCredit : Credit
         NativeInterface.NotifyCreditGranted(ImpressionId);
     }
 
-    private static void HandleCreditAvailable(string text)
+    private static void HandleCreditAvailable(string creditJson)
     {
         try
         {
-            var credit = AdRecord.Read<NativeCredit>(text);
+            var credit = AdRecord.Read<NativeCredit>(creditJson);
             if (credit == null)
             {
                 AdLogger.Info($"{AvailableLogPrefix} msg=Credit Not Found");
@@ -94,9 +94,9 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    private static void HandleValidationSuccess(string text)
+    private static void HandleValidationSuccess(string messageJson)
     {
-        var message = AdRecord.ReadOrNull<RewardMsg>(text);
+        var message = AdRecord.ReadOrNull<RewardMsg>(messageJson);
         if (message == null)
         {
             return;
@@ -120,18 +120,18 @@ internal sealed class NativeCredit : Credit
         credit.InvokeValidationSuccess(isRewardEmpty ? null : message.reward);
     }
 
-    private static void HandleValidationFailure(string text)
+    private static void HandleValidationFailure(string messageJson)
     {
-        var error = AdRecord.ReadOrNull<RewardErrorMsg>(text);
+        var error = AdRecord.ReadOrNull<RewardErrorMsg>(messageJson);
         if (error == null)
         {
-            AdLogger.Info($"{ValidationLogPrefix} msg=Failed to parse RewardError({text})");
+            AdLogger.Info($"{ValidationLogPrefix} msg=Failed to parse RewardError({messageJson})");
             return;
         }
 
         if (string.IsNullOrEmpty(error.impressionId))
         {
-            AdLogger.Info($"{ValidationLogPrefix} msg=RewardError.impressionId is empty, RewardError=({text})");
+            AdLogger.Info($"{ValidationLogPrefix} msg=RewardError.impressionId is empty, RewardError=({messageJson})");
             return;
         }
 

@@ -98,8 +98,8 @@ public class UserContext
     public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
 
     /// <summary>
-    /// The current player's ID, which all contexts share. When it changes, the session applies configuration and consent for the new
-    /// player.
+    /// The current player's ID, shared by all contexts of the ad SDK. When the ID changes, the session applies configuration and consent
+    /// for the new player.
     /// </summary>
     public string? PlayerId
     {

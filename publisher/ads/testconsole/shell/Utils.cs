@@ -12,10 +12,10 @@ public static class Utils
         var target = new Texture(targetWidth, targetHeight) { Name = source.Name };
         var sourcePixels = source.Pixels;
         var targetPixels = target.Pixels;
-        var sourceColumns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => GetSourcePixels(x, targetWidth, source.Width));
+        var sourceColumns = Enumerable.Range(0, targetWidth).Select(x => GetInterpolation(x, targetWidth, source.Width)).ToArray();
         for (var y = 0; y < targetHeight; y++)
         {
-            var (lower, upper, upperWeight) = GetSourcePixels(y, targetHeight, source.Height);
+            var (lower, upper, upperWeight) = GetInterpolation(y, targetHeight, source.Height);
 
             // Y coordinates start at the lowest row, which is stored last.
             var lowerRow = (source.Height - 1 - lower) * source.Width;
@@ -25,21 +25,21 @@ public static class Utils
             {
                 for (var channel = 0; channel < ChannelCount; channel++)
                 {
-                    var lowerValue = float.Lerp(GetValue(lowerRow + left), GetValue(lowerRow + right), rightWeight);
-                    var upperValue = float.Lerp(GetValue(upperRow + left), GetValue(upperRow + right), rightWeight);
+                    var lowerValue = float.Lerp(GetValue(lowerRow + left, channel), GetValue(lowerRow + right, channel), rightWeight);
+                    var upperValue = float.Lerp(GetValue(upperRow + left, channel), GetValue(upperRow + right, channel), rightWeight);
                     targetPixels[targetIndex] = (byte)(float.Lerp(lowerValue, upperValue, upperWeight) + 0.5f);
                     targetIndex++;
-
-                    float GetValue(int pixel) => sourcePixels[(pixel * ChannelCount) + channel];
                 }
             }
         }
 
         return target;
+
+        float GetValue(int pixelIndex, int channel) => sourcePixels[(pixelIndex * ChannelCount) + channel];
     }
 
     /// <summary>Returns the two nearest source pixels in one direction, and the weight of the second pixel.</summary>
-    private static (int First, int Second, float SecondWeight) GetSourcePixels(int targetPosition, int targetLength, int sourceLength)
+    private static (int First, int Second, float SecondWeight) GetInterpolation(int targetPosition, int targetLength, int sourceLength)
     {
         var sourcePosition = (float)targetPosition / targetLength * sourceLength;
         var first = Math.Min((int)sourcePosition, sourceLength - 1);

@@ -69,7 +69,7 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 
     public static bool operator >=(Snid left, Snid right) => left._value >= right._value;
 
-    /// <summary>Returns the ID for a number. The name is used only if the number has no name yet.</summary>
+    /// <summary>Returns the social network ID with this number. The name is registered only if the number has none yet.</summary>
     public static Snid GetOrCreateSnid(int value, string? name)
     {
         const string MissingNameMessage = "Null or Empty name argument when trying to create new Snid";

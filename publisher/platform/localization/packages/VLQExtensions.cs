@@ -81,9 +81,9 @@ public static class VLQExtensions
 
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
-    /// <summary>Reads the remaining bytes of an integer. Bits beyond the 64th are ignored.</summary>
-    /// <param name="lastByte">The byte that was read last.</param>
-    /// <param name="value">The bits that have been read so far.</param>
+    /// <summary>Reads the bytes of a variable-length integer after its first byte. Bits beyond the 64th are ignored.</summary>
+    /// <param name="lastByte">The first byte of the integer.</param>
+    /// <param name="value">The value bits of the first byte.</param>
     /// <param name="shift">The position of the next bits.</param>
     private static ulong ReadRemainingBytes(BinaryReader reader, byte lastByte, ulong value, int shift)
     {

@@ -38,8 +38,10 @@ public partial struct LocStringAttributes
     }
 
     /// <summary>
-    /// Increases the distance by one tolerated difference. Always returns true, so that the call can be used in a condition.
+    /// Increases the distance because a grammatical form differs but is accepted. Always returns true, so that the call can be used in a
+    /// condition.
     /// </summary>
+    /// <param name="flag">The kind of the form, such as <see cref="CaseFlag"/>.</param>
     private static bool AddDifference(int flag, ref int distance)
     {
         distance = (distance + DifferenceCost) | flag;

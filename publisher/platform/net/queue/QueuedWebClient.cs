@@ -15,7 +15,7 @@ public partial class QueuedWebClient : WebClientCommon
 {
     public const int MaxRequestQueueSize = 256;
 
-    /// <summary>The delay before sending requests that were added while all earlier requests were being discarded.</summary>
+    /// <summary>How long to wait before sending the requests that were added while the queue was being cleared.</summary>
     /// <remarks>Without this delay, such a request could complete inside the call that sends it.</remarks>
     private static readonly TimeSpan ResumeDelay = TimeSpan.FromMilliseconds(1);
 

@@ -61,7 +61,7 @@ public abstract partial class NetStatusCommon
             IsOnline = true;
         }
 
-        _isTimingRequest = false;
         _wasLastRequestSlow = IsRequestSlow;
+        _isTimingRequest = false;
     }
 }

@@ -16,17 +16,19 @@ public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCr
     protected override async Task<Result<OptInChoice, IdentityErrorInfo>> OnExecute()
     {
         var address = loginCredentials.Identifier;
-        var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(showConsent: true, reason: "");
-        var trackedConsent = consent.ShowConsent ? "optin_requested" : "na";
-        Track(TrackPromptAction.View, trackedConsent);
-        var confirmation = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        var optInSettings = accountExists
+            ? await Context.GetConsentSettings(address)
+            : new ShowOptInConsentResult(showConsent: true, reason: "");
+        var trackingContext = optInSettings.ShowConsent ? "optin_requested" : "na";
+        Track(TrackPromptAction.View, trackingContext);
+        var confirmation = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(optInSettings));
         if (!confirmation.Confirmed)
         {
-            Track(TrackPromptAction.Cancel, trackedConsent);
+            Track(TrackPromptAction.Cancel, trackingContext);
             return Error(IdentityError.Canceled, $"User doesn't confirm creating account with email: {address}", loginCredentials);
         }
 
-        var optInDecision = consent.ShowConsent ? confirmation.OptInChoice : OptInChoice.NoChoice;
+        var optInDecision = optInSettings.ShowConsent ? confirmation.OptInChoice : OptInChoice.NoChoice;
         Track(TrackPromptAction.Submit, AuthenticationFlowTrackingUtils.OptInDecisionContext(optInDecision));
         return Success(optInDecision);
     }

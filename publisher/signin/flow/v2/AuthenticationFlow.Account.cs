@@ -58,7 +58,7 @@ public sealed partial class AuthenticationFlow
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(Account, "_accountDetails");
-        checks.NotNull(installCredentials, "installCredentials");
+        checks.NotNull(installCredentials, nameof(installCredentials));
         checks.False(_isDisposed, "isDisposed");
         if (!checks.IsSuccessful)
         {

@@ -41,6 +41,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return job!.TrackCall == null ? SerializeV2(job) : SerializeV1(job.TrackCall);
     }
 
+    /// <param name="additional">The type of the track call and the format version, separated by '|'.</param>
     public TrackEventBase? Deserialize(string? data, string? additional)
     {
         var checks = default(MultiPreconditions);
@@ -64,7 +65,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
             [var type] => WrapTrackCall(_trackCallFactory?.FromString(data, type, TrackCallTag.None)),
             [var type, Version1] => WrapTrackCall(DeserializeV1(data!, type)),
             [_, Version2] => DeserializeV2(data!),
-            _ => LogInvalidVersion(attributes[1]),
+            _ => RejectInvalidVersion(attributes[1]),
         };
 
         // Release the buffer while loading, so that the frame in which the event is queued takes less time.
@@ -125,7 +126,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return writer.CloseWithSuffix($",{AdditionalAttributesDelimiter}{Version2}");
     }
 
-    private static TrackEvent? LogInvalidVersion(string version)
+    private static TrackEvent? RejectInvalidVersion(string version)
     {
         Preconditions.True(false, "invalid version; expected = {0}, actual = {1}", $"{Version1} or {Version2}", version);
         return null;

@@ -146,21 +146,21 @@ public partial class FileJobStorage<T>
     {
         List<T> jobsToStore;
         List<T> jobsToRemove;
-        List<T> jobsToKeep;
+        List<T> jobsToStoreIfMissing;
         lock (_lock)
         {
             jobsToStore = changes.ToStore;
             jobsToRemove = changes.ToRemove;
-            jobsToKeep = changes.ToKeep;
+            jobsToStoreIfMissing = changes.ToStoreIfMissing;
             changes.ToStore = [];
             changes.ToRemove = [];
-            changes.ToKeep = [];
+            changes.ToStoreIfMissing = [];
         }
 
         try
         {
             // A job can be missing if the disk was full when it was stored.
-            var missingJobs = jobsToKeep.Where(job => !_files.Contains(_serializer.GetOrAssignJobId(job, out _)));
+            var missingJobs = jobsToStoreIfMissing.Where(job => !_files.Contains(_serializer.GetOrAssignJobId(job, out _)));
             Write([.. missingJobs, .. jobsToStore]);
             _files.Remove(jobsToRemove.Select(job => _serializer.GetOrAssignJobId(job, out _)));
             _files.DeleteOutdatedFiles();

@@ -158,7 +158,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         if (IsUsable())
         {
             Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
-            Enqueue(jobToStore: null, jobsToRemove: done, jobsToKeep: left);
+            Enqueue(jobToStore: null, jobsToRemove: done, jobsToStoreIfMissing: left);
         }
     }
 
@@ -214,14 +214,14 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     }
 
     /// <summary>Passes a change to the worker thread. All changes made while the worker thread was busy are applied together.</summary>
-    private void Enqueue(T? jobToStore, IReadOnlyCollection<T> jobsToRemove, IReadOnlyCollection<T>? jobsToKeep = null)
+    private void Enqueue(T? jobToStore, IReadOnlyCollection<T> jobsToRemove, IReadOnlyCollection<T>? jobsToStoreIfMissing = null)
     {
         lock (_lock)
         {
             var changes = _pendingChanges;
-            var wasEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
+            var wasEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToStoreIfMissing.Count == 0;
             changes.ToRemove.AddRange(jobsToRemove);
-            changes.ToKeep.AddRange(jobsToKeep ?? []);
+            changes.ToStoreIfMissing.AddRange(jobsToStoreIfMissing ?? []);
             if (jobToStore != null)
             {
                 changes.ToStore.Add(jobToStore);
@@ -245,6 +245,6 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         /// <summary>
         /// Jobs that must stay on disk. Jobs that did not fit on disk earlier are written when these changes are applied.
         /// </summary>
-        public List<T> ToKeep { get; set; } = [];
+        public List<T> ToStoreIfMissing { get; set; } = [];
     }
 }

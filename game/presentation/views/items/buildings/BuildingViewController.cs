@@ -226,6 +226,8 @@ public sealed class BuildingViewController : ItemViewController
 
         var totalAmount = building.readyAmount + building.activeAmount;
         readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(building.readyRecipe.outputId[0]);
+
+        // The sparkles appear only when all products of the recipe are finished.
         readyParticle.Object.SetActive(building.activeAmount == 0);
         readyParticle.SetFullness(building.readyAmount / (float)totalAmount);
     }

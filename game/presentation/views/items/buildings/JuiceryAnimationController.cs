@@ -51,6 +51,7 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
         glass.Sprite = sprites.GetGlassSprite("juicery", building.level);
         pipe.Object.SetActive(building.level >= PipeLevel);
 
+        // Without a recipe, the tank keeps its last content.
         var finishedRecipe = building.readyAmount > 0 ? building.readyRecipe : null;
         var shownRecipe = building.activeRecipe ?? finishedRecipe;
         if (shownRecipe != null)

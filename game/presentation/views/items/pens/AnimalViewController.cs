@@ -14,10 +14,9 @@ public sealed class AnimalViewController : ItemViewController
     private static readonly Vector3[] DefaultScales = [new(0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0)];
 
     private Countdown _countdown;
-    private int _shownLevel;
 
-    /// <summary>The pen level that the current animals were created for, or 0 if there are none yet.</summary>
-    private int _shownAnimalsLevel;
+    /// <summary>The pen level that the animals were created for, or 0 if there are none yet.</summary>
+    private int _shownLevel;
 
     public SpriteRenderer fenceBase = null!;
 
@@ -55,10 +54,9 @@ public sealed class AnimalViewController : ItemViewController
     {
         base.Show(animated);
         _countdown = new Countdown();
-        _shownLevel = entity.animal.data.level;
 
         // No pen has level 0, so UpdateVisual creates the animals.
-        _shownAnimalsLevel = 0;
+        _shownLevel = 0;
         UpdateVisual();
         SetSortingOrder();
         SetActiveColor(true);
@@ -86,22 +84,23 @@ public sealed class AnimalViewController : ItemViewController
         fenceFront.Sprite = fence.penFront;
 
         // The animals are replaced only when the level changes. Otherwise, their animation would restart with each new product.
-        if (pen.level == _shownAnimalsLevel)
+        var previousLevel = _shownLevel;
+        if (pen.level == previousLevel)
         {
             SetSortingOrder();
         }
         else
         {
-            _shownAnimalsLevel = pen.level;
+            _shownLevel = pen.level;
             ShowAnimals(pen);
         }
 
         var config = AnimalUtils.GetAnimalConfig(pen.id);
         readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(config.productId);
         ShowProducts(pen.productAmount, config.capacity[pen.level - 1]);
-        if (pen.level != _shownLevel)
+        var isUpgrade = previousLevel > 0 && previousLevel != pen.level;
+        if (isUpgrade)
         {
-            _shownLevel = pen.level;
             body.Squash(strength: 0.25f);
         }
     }
@@ -121,6 +120,7 @@ public sealed class AnimalViewController : ItemViewController
     {
         for (var i = 0; i < animalTransforms.Length; i++)
         {
+            // The pen has an animal for each level. Those of higher levels are hidden.
             var slot = animalTransforms[i];
             slot.SetActive(i < data.level);
             if (slot.ChildCount > 0)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests interstitial ads.</summary>
+/// <summary>The test panel for interstitial ads.</summary>
 public sealed class QADEUIInterstitialManager : QADEOfferPanel
 {
     /// <summary>The app load ID sent with this panel's ad requests, so that testers can find the requests on the servers.</summary>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests rewarded ads.</summary>
+/// <summary>The test panel for rewarded ads.</summary>
 public sealed class QADEUIRewardedManager : QADEOfferPanel
 {
     private const string NullText = "NULL";

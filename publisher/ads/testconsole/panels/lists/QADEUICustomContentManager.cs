@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests custom content, and shows its data.</summary>
+/// <summary>The test panel for custom content. Also shows the content's data.</summary>
 public sealed class QADEUICustomContentManager : QADEAdPanel
 {
     private readonly SlotItemsPanel _itemsPanel = new();

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests several rewarded ads side by side. The ads remain when the panel is closed.</summary>
+/// <summary>The test panel for several rewarded ads side by side. The ads remain when the panel is closed.</summary>
 public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 {
     private const string PrecacheCaption = "Precache";

@@ -6,7 +6,7 @@ using Outside;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests banners of any size and position.</summary>
+/// <summary>The test panel for banners of any size and position.</summary>
 public sealed class QADEUIBannerManager : QADEAdPanel
 {
     public Label deviceNameLabel = null!;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tests dynamic ad placements, whose icon appears over an element of the panel.</summary>
+/// <summary>The test panel for dynamic ad placements, whose icon appears over an element of the panel.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
     private const string ButtonBelowMessage = "Button below DAP Ad view clicked";
@@ -99,7 +99,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             ShowIcon();
-            SetButtonBelowVisible(true);
+            SetButtonBelowIconVisible(true);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Hide | PanelSteps.Dispose);
         }
     }
@@ -109,7 +109,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             Ads!.HideDAPIcon(SlotName, SurfaceName);
-            SetButtonBelowVisible(false);
+            SetButtonBelowIconVisible(false);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
         }
     }
@@ -127,7 +127,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         SetSurfaceNameLocked(false);
         surfaceNameInputField?.Text = "";
         _reward.Clear();
-        SetButtonBelowVisible(false);
+        SetButtonBelowIconVisible(false);
     }
 
     public void ButtonBelowClicked()
@@ -197,7 +197,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             AdLogger.Error("surfaceNameInputField is not assigned. Surface name input field is required for DAP creation");
         }
 
-        SetButtonBelowVisible(false);
+        SetButtonBelowIconVisible(false);
     }
 
     protected override void OnDisabled()
@@ -372,5 +372,5 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     private void SetSurfaceNameLocked(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
 
-    private void SetButtonBelowVisible(bool isVisible) => belowDapViewButton.Object.SetActive(isVisible);
+    private void SetButtonBelowIconVisible(bool isVisible) => belowDapViewButton.Object.SetActive(isVisible);
 }

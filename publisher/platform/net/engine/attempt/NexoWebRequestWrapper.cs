@@ -10,7 +10,7 @@ namespace Quenza.Core.Net.NexoWebRequestImplementation;
 /// <summary>One attempt to send a request, polled once per frame. Responses can be faked. Must be used on the main thread.</summary>
 public sealed class NexoWebRequestWrapper : IDisposable
 {
-    private readonly INexoWebRequestProxy _proxy;
+    private readonly INexoWebRequestProxy _webRequest;
     private TaskCompletionSource<bool>? _earlyCompletion;
     private string? _fakeText;
     private string? _fakeError;
@@ -28,17 +28,17 @@ public sealed class NexoWebRequestWrapper : IDisposable
         Func<INexoWebRequestProxy>? createProxy)
     {
         Url = url;
-        _proxy = createProxy?.Invoke() ?? NexoWebRequestProxy.CreateProxy();
-        _proxy.InitializeNexoWebRequestProxy(url, method.ToString().ToUpperInvariant());
+        _webRequest = createProxy?.Invoke() ?? NexoWebRequestProxy.CreateProxy();
+        _webRequest.InitializeNexoWebRequestProxy(url, method.ToString().ToUpperInvariant());
         if (bytesToUpload is { Length: > 0 })
         {
-            _proxy.uploadHandler = new UploadBuffer(bytesToUpload);
+            _webRequest.uploadHandler = new UploadBuffer(bytesToUpload);
         }
 
-        _proxy.downloadHandler = new DownloadBuffer();
+        _webRequest.downloadHandler = new DownloadBuffer();
         foreach (var (name, value) in headers)
         {
-            _proxy.SetRequestHeader(name, value);
+            _webRequest.SetRequestHeader(name, value);
         }
     }
 
@@ -53,14 +53,14 @@ public sealed class NexoWebRequestWrapper : IDisposable
     /// <summary>Replaces the measured progress in tests. If null, the measured progress is reported.</summary>
     public float? FakeProgress { get; set; }
 
-    public int ResponseCode => IsUsable() ? (int)_proxy.responseCode : 0;
+    public int ResponseCode => IsUsable() ? (int)_webRequest.responseCode : 0;
 
     public IReadOnlyDictionary<string, string>? ResponseHeaders =>
-        IsUsable() ? _fakeResponseHeaders ?? _proxy.GetResponseHeaders() : null;
+        IsUsable() ? _fakeResponseHeaders ?? _webRequest.GetResponseHeaders() : null;
 
-    public string? Error => IsUsable() ? _fakeError ?? _proxy.error : null;
+    public string? Error => IsUsable() ? _fakeError ?? _webRequest.error : null;
 
-    public string? DownloadedText => IsUsable() ? _fakeText ?? _proxy.downloadHandler?.Text : null;
+    public string? DownloadedText => IsUsable() ? _fakeText ?? _webRequest.downloadHandler?.Text : null;
 
     public byte[]? DownloadedBytes
     {
@@ -71,33 +71,33 @@ public sealed class NexoWebRequestWrapper : IDisposable
                 return null;
             }
 
-            return _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _proxy.downloadHandler?.Bytes;
+            return _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _webRequest.downloadHandler?.Bytes;
         }
     }
 
-    public NexoWebRequestError RequestError => IsUsable() ? _proxy.requestError : NexoWebRequestError.Unknown;
+    public NexoWebRequestError RequestError => IsUsable() ? _webRequest.requestError : NexoWebRequestError.Unknown;
 
-    public float DownloadProgress => IsUsable() ? _proxy.downloadProgress : 0;
+    public float DownloadProgress => IsUsable() ? _webRequest.downloadProgress : 0;
 
-    public float UploadProgress => IsUsable() ? _proxy.uploadProgress : 0;
+    public float UploadProgress => IsUsable() ? _webRequest.uploadProgress : 0;
 
     /// <summary>The engine's timeout in whole seconds, or 0 for no timeout.</summary>
     public int RequestTimeout
     {
-        get => IsUsable() ? _proxy.timeout : 0;
+        get => IsUsable() ? _webRequest.timeout : 0;
         set
         {
             if (IsUsable())
             {
-                _proxy.timeout = value;
+                _webRequest.timeout = value;
             }
         }
     }
 
     /// <summary>Returns the sum of the upload and download progress, from 0 to 2.</summary>
-    public float GetProgress() => FakeProgress ?? (_proxy.downloadProgress + _proxy.uploadProgress);
+    public float GetProgress() => FakeProgress ?? (_webRequest.downloadProgress + _webRequest.uploadProgress);
 
-    public bool IsWebRequestTimedOut() => _isTimeoutFaked || (!_disposed && _proxy.IsTimedOut);
+    public bool IsWebRequestTimedOut() => _isTimeoutFaked || (!_disposed && _webRequest.IsTimedOut);
 
     public bool IsWebRequestProgressTimedOut() => ProgressTimeout != 0 && Time.RealTime - _lastProgressChangeTime > ProgressTimeout;
 
@@ -120,7 +120,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         }
 
         await polling.ConfigureAwait(true);
-        return _proxy.isDone && !HoldCompletion;
+        return _webRequest.isDone && !HoldCompletion;
     }
 
     /// <summary>Completes the attempt as if the server had sent this response.</summary>
@@ -143,7 +143,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         if (!_disposed)
         {
             _disposed = true;
-            _proxy.Dispose();
+            _webRequest.Dispose();
             _earlyCompletion?.TrySetCanceled();
         }
     }
@@ -152,8 +152,8 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
     private IEnumerator SendAndPoll()
     {
-        NetworkProfiler.RegisterNetworkOutgoingTransfer(Url, (ulong)(_proxy.uploadHandler?.Bytes.Length ?? 0));
-        _proxy.Send();
+        NetworkProfiler.RegisterNetworkOutgoingTransfer(Url, (ulong)(_webRequest.uploadHandler?.Bytes.Length ?? 0));
+        _webRequest.Send();
         do
         {
             // Even a fast response is not reported until a later frame, so that the caller can continue first.
@@ -169,7 +169,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
     }
 
     private bool IsComplete() =>
-        IsWebRequestTimedOut() || IsWebRequestProgressTimedOut() || (_proxy.isDone && !HoldCompletion);
+        IsWebRequestTimedOut() || IsWebRequestProgressTimedOut() || (_webRequest.isDone && !HoldCompletion);
 
     private void UpdateProgress()
     {

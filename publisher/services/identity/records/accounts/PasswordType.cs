@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The origin of a password. The service uses these exact names.</summary>
+/// <summary>How a password was created. The service uses these exact names.</summary>
 public enum PasswordType
 {
     KBX_AUTOGEN = 0,

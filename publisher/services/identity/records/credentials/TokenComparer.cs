@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Compares the times and login methods of tokens.</summary>
+/// <summary>Checks whether two tokens have the same times and login methods. Times may differ by up to one second.</summary>
 internal static class TokenComparer
 {
     public static bool AreEqual(DateTime first, DateTime second) => (ToUtc(first) - ToUtc(second)).Duration() <= TimeSpan.FromSeconds(1);
