@@ -156,15 +156,9 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         InvalidCastException CreateCastException() => new($"Can't cast value '{value}' of node '{nodeName}' to type '{targetType.Name}'");
     }
 
-    private bool IsCurrentValue<T>(T value)
-    {
-        if (value == null)
-        {
-            return _value == null;
-        }
-
-        return _value is T currentValue && EqualityComparer<T>.Default.Equals(currentValue, value);
-    }
+    // This must be a single expression: an if statement would allocate memory for each value in debug builds.
+    private bool IsCurrentValue<T>(T value) =>
+        value == null ? _value == null : _value is T currentValue && EqualityComparer<T>.Default.Equals(currentValue, value);
 
     private static bool IsSimple(Type type) => type.IsPrimitive || type == typeof(string);
 }
