@@ -8,7 +8,7 @@ using static SDL.SDL3;
 
 namespace Orchado.Tests;
 
-/// <summary>Runs scenes in an invisible window and sends events like a window system.</summary>
+/// <summary>Runs scenes in an invisible window, and sends it the events that a window system would send.</summary>
 public sealed unsafe class DesktopHostTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");

@@ -150,6 +150,7 @@ public sealed class ShadeTests : IDisposable
         Assert.True(wideSlider.X > wideText.Right, "The children are not side by side in the wide window.");
         Assert.True(wideText.Height > narrowLayout[^2].Height, "The text is not larger in the wide window.");
 
+        // A window counts as wide only from an aspect ratio of 4:3.
         Drawing.SetWindow(1200, 1000);
         Assert.Equal(narrowLayout, GetAreas());
 

@@ -23,22 +23,22 @@ public sealed class TextFieldTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// The input consists of key names and other texts, separated by spaces. The texts are typed. The prefix "s" of a key name stands for
-    /// Shift, and the prefix "w" for Ctrl, which makes the key move or delete by whole words.
+    /// The input consists of keys and other texts, separated by spaces. The texts are typed. Together with Ctrl, a key moves or deletes by
+    /// whole words.
     /// </summary>
     [Theory]
     [InlineData("ac left b", "abc")]
     [InlineData("abc home end backspace", "ab")]
     [InlineData("abc home delete", "bc")]
-    [InlineData("abc sleft sleft x", "ax")]
-    [InlineData("abc all b", "b")]
-    [InlineData("abc sleft cut home paste", "cab")]
-    [InlineData("abc sleft copy right paste", "abcc")]
-    [InlineData("abc shome left x", "xabc")]
-    [InlineData("one,two wbackspace", "one,")]
-    [InlineData("one,two wleft wleft wdelete", ",two")]
-    [InlineData("one,two home wright x", "onex,two")]
-    [InlineData("one,two wsleft x", "one,x")]
+    [InlineData("abc shift+left shift+left x", "ax")]
+    [InlineData("abc selectall b", "b")]
+    [InlineData("abc shift+left cut home paste", "cab")]
+    [InlineData("abc shift+left copy right paste", "abcc")]
+    [InlineData("abc shift+home left x", "xabc")]
+    [InlineData("one,two ctrl+backspace", "one,")]
+    [InlineData("one,two ctrl+left ctrl+left ctrl+delete", ",two")]
+    [InlineData("one,two home ctrl+right x", "onex,two")]
+    [InlineData("one,two ctrl+shift+left x", "one,x")]
     [InlineData("👩‍🌾👍🏽 backspace", "👩‍🌾")]
     [InlineData("👩‍🌾a left left b", "b👩‍🌾a")]
     [InlineData("<b>a</b>", "<b>a</b>")]
@@ -100,7 +100,7 @@ public sealed class TextFieldTests : IDisposable
     {
         _field.Text = "old";
         _host.Tap(_field.Object);
-        _host.Compose("のう", 2);
+        _host.Compose("のう", caret: 2);
         Assert.Equal(["のう", "Your name"], GetVisibleTexts());
 
         _host.PressKeys(Key.Backspace, Key.Enter);
@@ -174,21 +174,13 @@ public sealed class TextFieldTests : IDisposable
 
     private IEnumerable<string> GetVisibleTexts() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
 
-    /// <summary>Presses a key such as "left" or "sleft", or types the text if it is not the name of a key.</summary>
+    /// <summary>Presses a key such as "left" or "ctrl+shift+left", or types the text if it is not the name of a key.</summary>
     private void PressOrType(string keyOrText)
     {
-        var isByWord = keyOrText.StartsWith('w');
-        var keyWithoutWord = keyOrText.TrimStart('w');
-        var hasShift = keyWithoutWord.StartsWith('s');
-        var keyName = keyWithoutWord.TrimStart('s');
-        if (keyName == "all")
+        var keyNames = keyOrText.Split('+');
+        if (Enum.TryParse<Key>(keyNames[^1], ignoreCase: true, out var key))
         {
-            keyName = "SelectAll";
-        }
-
-        if (Enum.TryParse<Key>(keyName, ignoreCase: true, out var key))
-        {
-            _host.PressKeys(new KeyPress(key, hasShift, isByWord));
+            _host.PressKeys(new KeyPress(key, keyNames.Contains("shift"), keyNames.Contains("ctrl")));
         }
         else
         {

@@ -33,10 +33,10 @@ internal sealed partial class Steps(string screen, string folder, string screens
         ("A minimised game is idle and continues when it is restored", steps => steps.MinimiseAndRestore()),
         ("Under Wayland, a hidden game is idle and continues when it is shown or started again", steps => steps.HideAndShowUnderWayland()),
         ("An item that was being dragged when the window was minimised can be picked up again", steps => steps.PickUpAfterMinimising()),
-        ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.ShowOverlay()),
+        ("An overlay over the farm pauses with the window, and the farm continues afterwards", steps => steps.PauseBehindOverlay()),
         ("Harvested products are kept even if no server responds", steps => steps.HarvestOffline()),
         ("Developers can sign a player in while the farm is running", steps => steps.SignIn()),
-        ("A purchase by card is delivered even if the program was killed", steps => steps.PayByCard()),
+        ("A purchase by card is delivered even if the program was killed", steps => steps.CrashAfterCardPayment()),
         ("A second start brings the first window to the front and passes its link on", steps => steps.StartTwiceWithLink()),
         ("A second start brings the game from another desktop", steps => steps.BringBackFromOtherDesktop()),
         ("Without OpenGL, the window opens at the same position", steps => steps.OpenWithoutOpenGL()),
@@ -146,22 +146,23 @@ internal sealed partial class Steps(string screen, string folder, string screens
             "a second start does not restore the window");
     }
 
-    private void ShowOverlay()
+    private void PauseBehindOverlay()
     {
         using var game = StartDeveloperPage("House style");
         game.FocusControl("Simulated overlay");
-        var farm = game.TakeScreenshot();
+        var farmScreenshot = game.TakeScreenshot();
         game.PressKey("Return");
-        game.WaitFor("the overlay", () => game.TakeScreenshot().GetDifference(farm) > 0.2);
-        var overlayScreenshot = SaveScreenshot("cover", game.TakeScreenshot());
-        var movingPart = overlayScreenshot.GetDifference(game.TakeScreenshot());
-        Require(movingPart < 0.05, $"{movingPart:P0} of the screenshot move behind the overlay");
+        game.WaitFor("the overlay", () => game.TakeScreenshot().GetDifference(farmScreenshot) > 0.2);
+        var overlayScreenshot = SaveScreenshot("overlay", game.TakeScreenshot());
+        var changedShare = overlayScreenshot.GetDifference(game.TakeScreenshot());
+        Require(changedShare < 0.05, $"{changedShare:P0} of the screenshot changes while the farm should be paused");
 
+        // The overlay also pauses while the window is minimised, and adapts to a smaller window.
         game.Minimise();
         game.WaitUntilIdle();
         game.Activate();
         game.Resize(450, 800);
-        SaveScreenshot("cover-small", game.TakeScreenshot());
+        SaveScreenshot("overlay-small", game.TakeScreenshot());
         game.PressKey("Escape");
         game.WaitForLog("the end of the overlay", "The simulated overlay was closed.");
         RequireMovement(game, "nothing moves any more");
@@ -191,7 +192,7 @@ internal sealed partial class Steps(string screen, string folder, string screens
         RequireMovement(game, "nothing moves any more");
     }
 
-    private void PayByCard()
+    private void CrashAfterCardPayment()
     {
         (double X, double Y) payButton = (0.655, 0.74);
         using (var game = StartDeveloperPage("Cards"))

@@ -271,12 +271,9 @@ public sealed class CameraInputController : IInputController
     /// <summary>Shortens a scroll distance, so that the view does not move beyond the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>
-    /// Shortens a scroll distance, so that the view does not move beyond the land. The last <paramref name="uncountedMargin"/> units of the
-    /// land may stay hidden.
-    /// </summary>
+    /// <summary>Shortens a scroll distance, so that the view shows only a narrow strip of the meadow beside the land.</summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
-    /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
+    /// <param name="uncountedMargin">The width of this strip that should stay out of view, in world units.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
     {
         if (requestedDistance == 0)

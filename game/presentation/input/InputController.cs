@@ -81,8 +81,8 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Ends the touch at the position of its first finger, even if another finger was lifted. If the system has cancelled the touch,
-    /// nothing is tapped or dropped.
+    /// Ends the touch. If several fingers touch the screen, only the position of the first one counts. If the system has cancelled the
+    /// touch, nothing is tapped or dropped.
     /// </summary>
     public void OnFingerUp(Finger finger)
     {

@@ -10,7 +10,7 @@ public static partial class UiUtils
     private static BoostOffer HarvestOffer =>
         PermanentHarvestMultiplier == DoubleHarvest ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
 
-    /// <summary>Opens the menu that offers a boost, and starts its videos.</summary>
+    /// <summary>Offers boosts in return for watching a video, and plays these videos.</summary>
     public static class Rewarded
     {
         private const float BoostDuration = 300;

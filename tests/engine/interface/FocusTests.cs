@@ -198,8 +198,8 @@ public sealed class FocusTests : IDisposable
     }
 
     /// <summary>
-    /// A worn key reports each press twice. The second one must not reach a button that the first press will cover with a menu in the next
-    /// frame, or that was covered only until the server responded.
+    /// A worn key reports each press twice. If the first report opens a menu or starts a request, the second one must not press the same
+    /// button again.
     /// </summary>
     [Theory]
     [InlineData(0)]

@@ -46,7 +46,7 @@ public abstract class StudioClientTest : NetworkTest
         Backend.Dispose();
     }
 
-    /// <summary>Connects the clients to the backend over a real network connection.</summary>
+    /// <summary>Makes all further requests use a real network connection to the backend.</summary>
     protected void ConnectOverNetwork()
     {
         _server = BackendServer.Start(Backend).Result;

@@ -123,12 +123,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         _game.Restart(configure: () =>
         {
-            var playerKinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
-            foreach (var (experiment, variant) in playerKinds["European Union, asked by the consent platform"]!.AsObject())
-            {
-                var onlyVariant = new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) };
-                _game.Backend.Records<JsonNode>("experiments").Set(experiment, onlyVariant);
-            }
+            SimulateEuropeanPlayer();
 
             // The player has already used the consent platform, so it does not ask them again.
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
@@ -140,8 +135,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Check with the mock platform");
         WaitForText("Usercentrics may use the player's data.");
 
-        var usercentricsToggle = Scene.FindAll<Toggle>()[0];
-        _game.Host.Tap(usercentricsToggle.Object);
+        Tap("The mock platform allows it");
         Tap("Check with the mock platform");
         WaitForText("Usercentrics must not use the player's data.");
         Assert.Equal([], _game.Errors);
@@ -378,7 +372,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         return responses;
     }
 
-    /// <summary>Returns whether the page shows the response to a call. Closes any dialog that appears before it.</summary>
+    /// <summary>Returns whether the page shows the response to the last call. Closes a dialog if it covers the page.</summary>
     private bool HasResponseAfterClosingDialogs()
     {
         if (SceneObject.Find("answer") != null)
@@ -388,6 +382,17 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
         _game.Host.PressKeys(Key.Escape);
         return false;
+    }
+
+    /// <summary>Puts the player into the experiments of players in the European Union, who decide in the consent platform.</summary>
+    private void SimulateEuropeanPlayer()
+    {
+        var playerKinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
+        foreach (var (experiment, variant) in playerKinds["European Union, asked by the consent platform"]!.AsObject())
+        {
+            var onlyVariant = new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) };
+            _game.Backend.Records<JsonNode>("experiments").Set(experiment, onlyVariant);
+        }
     }
 
     private static string DeviceId =>
@@ -439,9 +444,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         {
             if (request.Headers.TryGetValues("Authorization", out var values))
             {
-                // Secrets are only recognised in JSON.
+                // The header consists of the authentication scheme and the token.
                 var token = string.Concat(values).Split(' ')[^1];
-                CollectSecrets($"\"token\":\"{token}\"");
+                Secrets.Add(token);
             }
 
             CollectSecrets(request.Content == null ? "" : await request.Content.ReadAsStringAsync(cancellationToken));

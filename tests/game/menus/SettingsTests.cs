@@ -17,18 +17,19 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void SwitchesShowTheirState()
     {
+        var audio = (IAudio)GameServices.GetAudioService();
         _game.ShowMenu(MenuType.Settings);
         var menu = _game.GetMenu<SettingsMenu>();
         _game.Tap(menu.SoundButton);
         _game.Tap(menu.NotificationsButton);
-        Assert.True(((IAudio)GameServices.GetAudioService()).IsMuted());
+        Assert.True(audio.IsMuted());
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
         Assert.False(menu.SoundOnImage.ActiveSelf);
         Assert.True(menu.MusicOnImage.ActiveSelf);
         Assert.True(menu.NotificationOffImage.ActiveSelf);
 
         _game.Tap(menu.SoundButton);
-        Assert.False(((IAudio)GameServices.GetAudioService()).IsMuted());
+        Assert.False(audio.IsMuted());
         Assert.True(menu.SoundOnImage.ActiveSelf);
     }
 

@@ -14,7 +14,8 @@ namespace Game.Tests.SignIn;
 public sealed class SignInDialogTests : IDisposable
 {
     /// <summary>
-    /// The time to wait before tapping in a new dialog, in seconds. Dialogs ignore taps right after they open, because of double clicks.
+    /// How long to wait before tapping in a new dialog, in seconds. Dialogs ignore taps right after they open, so that a double click does
+    /// not press one of their buttons.
     /// </summary>
     private const double DoubleClickPause = 0.6;
     private readonly HeadlessGame _game = new();

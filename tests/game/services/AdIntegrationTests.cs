@@ -240,7 +240,8 @@ public sealed class AdIntegrationTests : IDisposable
     }
 
     /// <summary>
-    /// Waits until the consents are known. The game runs barely faster than the backend, or it would treat a busy backend as unavailable.
+    /// Waits until the consents are known. Simulated time passes slowly in the meantime, or the game would treat a busy backend as
+    /// unavailable.
     /// </summary>
     private void WaitForConsents() => _game.WaitForBackend(static () => PlatformServices.Ads.Consent != null);
 

@@ -22,8 +22,11 @@ public sealed class AdTests : IDisposable
     private const string Video = "MOB_GROWLOOP_RWD";
     private const string Banner = "MOB_GROWLOOP_BAN";
 
-    /// <summary>The reported end of a session in which the player leaves the game, instead of watching an advertisement.</summary>
-    private const string PlayerHasLeft = "endg";
+    /// <summary>The reported reason for the end of a session, unless the game is waiting for an advertisement.</summary>
+    private const string EndWithoutAd = "endg";
+
+    /// <summary>The number of completed orders after which the rules allow interstitials more often.</summary>
+    private const int ExperiencedOrderCount = 50;
 
     /// <summary>The number of frames after which all simulated requests and callbacks are done.</summary>
     private const int FramesToSettle = 8;
@@ -39,7 +42,7 @@ public sealed class AdTests : IDisposable
             initialCompletedOrderLimit = 5,
             adRules =
             [
-                new AdRule(completedOrdersThreshold: 50, orderThreshold: 2, storeThreshold: 3, timeLimit: 60),
+                new AdRule(ExperiencedOrderCount, orderThreshold: 2, storeThreshold: 3, timeLimit: 60),
                 new AdRule(completedOrdersThreshold: 0, orderThreshold: 3, storeThreshold: 4, timeLimit: 300),
             ],
         };
@@ -94,7 +97,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void ExperiencedPlayersSeeAnInterstitialRightAfterAnOrder()
     {
-        _game.Player.orders.completedOrders = 50;
+        _game.Player.orders.completedOrders = ExperiencedOrderCount;
 
         // The interstitial does not wait until the player lifts their finger.
         _game.Host.Press(new Vector2(540, 1000));
@@ -110,7 +113,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void OrdersAndShopVisitsShareThePauseBetweenInterstitials()
     {
-        _game.Player.orders.completedOrders = 50;
+        _game.Player.orders.completedOrders = ExperiencedOrderCount;
 
         // An interstitial is due after two orders. The next one would be due after three shop visits, but it is too early.
         Repeat(Ads.ShowInterstitialFromOrder, count: 2);
@@ -128,7 +131,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void RemovingAdsLeavesOnlyRewardedVideos()
     {
-        _game.Player.orders.completedOrders = 50;
+        _game.Player.orders.completedOrders = ExperiencedOrderCount;
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Equal(Banner, SimulatedAds.BannerSlot);
@@ -245,7 +248,7 @@ public sealed class AdTests : IDisposable
         UpdateAdSettings(settings => settings with { Viewer = viewer, Show = outcome });
         WatchVideo(() => rewardCount++);
         Assert.Equal(expectedRewardCount, rewardCount);
-        Assert.Equal(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
+        Assert.Equal(EndWithoutAd, SessionUtils.sessionData!.endGameType);
         Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], SimulatedAds.ShownAds);
 
         // The next video does not grant the reward of this one.
@@ -282,7 +285,7 @@ public sealed class AdTests : IDisposable
     [InlineData(false, AdOutcome.Failed, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
     public void AnAdvertisementIsReportedAsAPause(bool isVideo, AdOutcome outcome, string expectedSessions)
     {
-        _game.Player.orders.completedOrders = 50;
+        _game.Player.orders.completedOrders = ExperiencedOrderCount;
         LoadVideo();
         Ads.PrepareInterstitial();
         _game.Host.RunFrames(FramesToSettle);
@@ -300,18 +303,18 @@ public sealed class AdTests : IDisposable
     [InlineData(false)]
     public void AnAdvertisementThatIsNeverShownTimesOut(bool isVideo)
     {
-        _game.Player.orders.completedOrders = 50;
+        _game.Player.orders.completedOrders = ExperiencedOrderCount;
         LoadVideo();
         Ads.PrepareInterstitial();
         _game.Host.RunFrames(FramesToSettle);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.NoResponse });
         ShowAdvertisement(isVideo, onReward: static () => Assert.Fail("A reward for nothing."));
-        Assert.NotEqual(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
+        Assert.NotEqual(EndWithoutAd, SessionUtils.sessionData!.endGameType);
         UpdateAdSettings(static settings => settings with { Show = AdOutcome.Succeeded });
 
         // The game gives up waiting for the advertisement during this time.
         _game.Host.Run(100);
-        Assert.Equal(PlayerHasLeft, SessionUtils.sessionData!.endGameType);
+        Assert.Equal(EndWithoutAd, SessionUtils.sessionData!.endGameType);
         Assert.True(Ads.CanShowRewardedVideo());
         Assert.True(Ads.CanShowInterstitial());
 

@@ -60,10 +60,7 @@ public sealed class StartTests
         Assert.True(panel.ToScreen(panel.Area).X > Screen.Width / 2);
     }
 
-    /// <summary>
-    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main
-    /// thread.
-    /// </summary>
+    /// <summary>The publisher's log reaches the console only if the first message is logged on the main thread.</summary>
     [Fact]
     public void ThePublishersLogReachesTheConsoleIfOtherThreadsPrepareTheStart()
     {

@@ -92,16 +92,16 @@ public sealed class StoreTests : IDisposable
         _shop.NextOutcome = PurchaseOutcome.Deferred;
         Buy(StoreConfig.StarterPack);
         _shop.ReportPurchase(StoreConfig.StarterPack);
-        Assert.True(IsReportedAfterRestart(closesMessage: false));
-        Assert.True(IsReportedAfterRestart(closesMessage: true));
-        Assert.False(IsReportedAfterRestart(closesMessage: false));
+        Assert.True(RestartAndCheckForMessage(closeMessage: false));
+        Assert.True(RestartAndCheckForMessage(closeMessage: true));
+        Assert.False(RestartAndCheckForMessage(closeMessage: false));
 
-        bool IsReportedAfterRestart(bool closesMessage)
+        bool RestartAndCheckForMessage(bool closeMessage)
         {
             _game.Restart(configure: _shop.Install);
             _game.Host.Run(2);
             var isReported = _game.ActiveMenu == MenuType.PurchaseInformation;
-            if (closesMessage)
+            if (closeMessage)
             {
                 _game.Menus.Pop();
                 _game.Host.Run(1);

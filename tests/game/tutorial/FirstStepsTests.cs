@@ -261,6 +261,8 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
+
+        // The window gets another size during each of the first three lessons.
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000), (1400, 900) })
         {
             var lesson = tutorialPlayer.WaitForLesson()!;
@@ -268,6 +270,7 @@ public sealed class FirstStepsTests
             game.Host.Run(1);
             Assert.Same(lesson, TutorialPlayer.CurrentLesson);
 
+            // The plants of these two lessons are in the middle of the farm.
             if (lesson.id is Lessons.Harvest or Lessons.Merge)
             {
                 var farmCenter = game.GetScreenPosition(game.CenterColumn, game.Config.grid.gridSize.y / 2);

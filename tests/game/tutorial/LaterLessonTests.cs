@@ -15,6 +15,7 @@ public sealed class LaterLessonTests : IDisposable
     private const string LandLesson = "Land1";
     private const string SpaceLesson = "BakeryRoom1";
     private const string MergeBuildingsLesson = "Building2";
+    private const string UnidentifiedCropLesson = "Unknown1";
     private readonly HeadlessGame _game = new();
     private readonly TutorialPlayer _tutorialPlayer;
 
@@ -381,9 +382,9 @@ public sealed class LaterLessonTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         _game.BuyAllTiles();
-        StartLessons(MergeBuildingsLesson, "Unknown1");
+        StartLessons(MergeBuildingsLesson, UnidentifiedCropLesson);
 
-        // Neither lesson can start yet.
+        // The pause between lessons ends after a minute, but neither lesson can start yet.
         Assert.Null(_tutorialPlayer.WaitForLesson(timeoutSeconds: 65));
 
         var firstCell = new IntVector2(_game.CenterColumn - 2, 0);
@@ -398,8 +399,11 @@ public sealed class LaterLessonTests : IDisposable
         _game.Host.Run(1);
         foreach (var cell in new[] { firstCell, secondCell })
         {
-            Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
-            Assert.Empty(EventSystem.RaycastAll(_game.GetScreenPosition(cell.x, cell.y)));
+            var position = _game.GetScreenPosition(cell.x, cell.y);
+            Assert.True(IsHighlighted(position));
+
+            // No UI element covers the building.
+            Assert.Empty(EventSystem.RaycastAll(position));
         }
 
         _game.Drag((firstCell.x, firstCell.y), (secondCell.x, secondCell.y));

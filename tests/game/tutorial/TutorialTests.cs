@@ -88,6 +88,8 @@ public sealed class TutorialTests
     {
         var lesson = CreateLesson("lesson", "button_click");
         lesson.buttonText = "Fine";
+
+        // The rectangle contains the centre of the button, measured from the lower left corner of the screen, and its size.
         const int ScreenCenterY = 960;
         const int ButtonY = 500;
         lesson.buttonRect = new Rect(540, ButtonY, 300, 120);
@@ -97,6 +99,8 @@ public sealed class TutorialTests
 
         lessonFarm.TapOutsideHighlight();
         Assert.Equal("lesson", LessonText);
+
+        // Taps are relative to the centre of the screen.
         lessonFarm.Tap(0, ButtonY - ScreenCenterY);
         Assert.Null(LessonText);
         Assert.False(lessonFarm.Controller.shouldDisableInput);

@@ -387,7 +387,10 @@ public sealed class InputTests : IDisposable
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
-    /// <summary>The player touches buildings often, and a seed may fly past at any time.</summary>
+    /// <summary>
+    /// The player often touches buildings while seeds fly past. A full farm has no space for a seed, so every tap is meant for the building.
+    /// </summary>
+    /// <param name="distance">The distance between the seed and the tapped point, in world units.</param>
     [Theory]
     [InlineData(0, false, InputType.FLOATING_OBJ)]
     [InlineData(0.5f, false, InputType.GRID_DRAGGING)]
@@ -402,7 +405,8 @@ public sealed class InputTests : IDisposable
             FillTiles();
         }
 
-        CreateFlyingSeed().view.controller.position = new Vector3(distance, 0, 0);
+        var tappedPosition = _farm.Pool.grid.tiles[5, 3].view.controller.position;
+        CreateFlyingSeed().view.controller.position = tappedPosition + new Vector3(distance, 0, 0);
         _farm.Host.RunFrames();
         _farm.Tap(5, 3);
         Assert.Equal(expectedInputType, _farm.GameModule.Get<InputController>()!.currentInputType);

@@ -75,7 +75,9 @@ public sealed class FarmCrashTests : IDisposable
         config.buildings["bakery"] =
             config.buildings["bakery"] with { purchaseCost = BakeryPrice, sellPrice = [BakeryPrice], maxLevel = 1 };
 
-    /// <summary>Runs at the start of this test program. In the process that will be killed, it plays and never returns.</summary>
+    /// <summary>
+    /// Runs at the start of this test program. If the crash test has started the process, plays until the test kills the process.
+    /// </summary>
     [ModuleInitializer]
     internal static void PlayIfRequested()
     {

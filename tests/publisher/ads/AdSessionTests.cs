@@ -153,9 +153,11 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal(isSubjectToGdpr, SimulatedAds.IsSubjectToGdpr);
     }
 
-    /// <summary>The player can consent to a company, but reject it as a vendor in the data for advertisers.</summary>
+    /// <summary>
+    /// The player has consented to AppLovin, but rejected it in the list of vendors for advertisers. The rejection takes precedence.
+    /// </summary>
     [Fact]
-    public void ANetworkWithARejectedVendorReceivesNoConsent()
+    public void AnAdNetworkThatIsRejectedAsAVendorReceivesNoConsent()
     {
         var configuration = CreateConsentConfiguration();
         configuration["cmp_mapping_AppLovin Ltd"] = "applovin";
@@ -364,13 +366,14 @@ public sealed class AdSessionTests : AdTestBase
     [Fact]
     public void ANewPlayerDoesNotDelayTheInitialization()
     {
+        // Without a session, the SDK completes the initialization with default settings.
         RejectRequests(SessionRequest);
         StartSession();
         RunUntil(HasPluginStarted);
         AdManager.SetUserPlayerId("123");
         RunUntil(() => InitializationResults.Count > 0);
 
-        // The session of the new player must not end the initialization again.
+        // The session of the new player must not report the end of the initialization a second time.
         Host.Run(2);
         Assert.Equal([Initialized], InitializationResults);
 
@@ -379,7 +382,7 @@ public sealed class AdSessionTests : AdTestBase
     }
 
     /// <summary>
-    /// The server's session has expired after several hours. The plugin must not lose the player's decision before the server responds.
+    /// After several hours, the session with the server has expired. The plugin must keep the player's consent until the server responds.
     /// </summary>
     [Fact]
     public void ConsentIsKeptWhenThePlayerChangesHoursLater()

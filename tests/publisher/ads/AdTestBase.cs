@@ -12,10 +12,10 @@ namespace Publisher.Tests.Ads;
 /// <summary>Connects the ad SDK to the simulated ad plugin and the complete backend.</summary>
 public abstract class AdTestBase : IDisposable
 {
-    /// <summary>The entry in <see cref="InitializationResults"/> when the SDK has been initialized and the plugin has started.</summary>
+    /// <summary>The entry of <see cref="InitializationResults"/> for an initialisation that has started the plugin.</summary>
     protected const string Initialized = "applovin True";
 
-    /// <summary>The entry in <see cref="InitializationResults"/> when the initialization failed before the plugin was started.</summary>
+    /// <summary>The entry of <see cref="InitializationResults"/> for an initialisation that failed before the plugin was started.</summary>
     protected const string NotInitialized = "unknown False";
 
     /// <summary>The Java class of the ad plugin.</summary>

@@ -122,12 +122,14 @@ public class PhoneInfoTests : PublisherTestBase
         var appSetIdTask = Task.Run(() => device.GoogleAppSetId);
 
         // No frames run, so the ID never arrives. The thread may start to wait at any time, so the clock advances until its timeout.
-        while (!appSetIdTask.IsCompleted)
-        {
-            Host.Now += TimeSpan.FromSeconds(1);
-            Thread.Sleep(1);
-        }
-
+        var hasStoppedWaiting = SpinWait.SpinUntil(
+            () =>
+            {
+                Host.Now += TimeSpan.FromSeconds(1);
+                return appSetIdTask.Wait(millisecondsTimeout: 1);
+            },
+            TimeSpan.FromSeconds(20));
+        Assert.True(hasStoppedWaiting);
         Assert.Equal("Unknown", appSetIdTask.Result);
         Assert.StartsWith("Exception while getting the App Set Id. Defaulting to UnknownValue", Assert.Single(LoggedMessages));
     }

@@ -67,9 +67,7 @@ public class WebAndProcessTests
             Convert.ToHexString(CryptoUtil.ComputeHMACSHA256Hash("Jefe"u8.ToArray(), "what do ya want for nothing?"u8.ToArray())));
     }
 
-    /// <summary>
-    /// The error output does not fit into the buffer between the processes, so both outputs must be read at the same time.
-    /// </summary>
+    /// <summary>The error output exceeds the pipe buffer, so both output streams must be read at the same time.</summary>
     [Fact]
     public void TheOutputOfAProcessIsReadCompletely()
     {

@@ -18,7 +18,7 @@ public class AsyncCacheTests
         cache.Update("c", 1);
         Assert.Equal("ac", cache.FindCachedKeys("abc"));
 
-        // An older value is rejected, but this also counts as a use of the key.
+        // An older value is rejected, but this also counts as a use of the key. GetDirect never fetches a value.
         Assert.False(cache.Update("a", 0));
         Assert.Equal(1, cache.GetDirect("a").Value);
 

@@ -223,11 +223,11 @@ public class BatcherTests : PublisherTestBase
         var sentJobs = new List<int>();
         using var batcher = new Batcher<int>(
             _heartBeat,
-            (IEnumerable<int> jobs, Action<bool> complete) =>
+            (IEnumerable<int> jobs, Action<bool> completeBatch) =>
             {
                 sentJobs.AddRange(jobs);
-                var isFirstAttempt = sentJobs.Count == 1;
-                complete(isFirstAttempt);
+                var shouldRetry = sentJobs.Count == 1;
+                completeBatch(shouldRetry);
             },
             _settings);
         batcher.Add(1);

@@ -107,7 +107,7 @@ public class GrammarRuleTests : PublisherTestBase
         Assert.True(forms.IsSilent);
     }
 
-    /// <summary>Creates word forms from their names, separated by commas.</summary>
+    /// <summary>Parses a comma-separated list of word form names.</summary>
     internal static LocStringAttributes ParseForms(string names)
     {
         var forms = default(LocStringAttributes);

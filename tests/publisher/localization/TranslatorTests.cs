@@ -6,7 +6,7 @@ namespace Publisher.Tests.Localization;
 
 public class TranslatorTests : PublisherTestBase
 {
-    private readonly Dictionary<string, LocPackage> _files = [];
+    private readonly Dictionary<string, LocPackage> _packages = [];
     private readonly List<string> _openedFiles = [];
     private readonly LocaleSelector _selector = new();
     private readonly LocalizationSettings _settings = new();
@@ -147,13 +147,13 @@ public class TranslatorTests : PublisherTestBase
     [Fact]
     public void BundlesCanBeLoadedTogetherOrSeparately()
     {
-        _files["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("a", ("k", "a"));
-        _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "b"));
+        _packages["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("a", ("k", "a"));
+        _packages["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "b"));
         Assert.True(_translator.ReloadStrings().IsSuccessful);
         Assert.Equal(["Localization/a/en_US", "Localization/b/en_US"], _openedFiles);
 
         _openedFiles.Clear();
-        _files["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "new"));
+        _packages["Localization/b/en_US"] = LocalizationPackageTests.CreatePackage("b", ("k", "new"));
         Assert.True(_translator.ReloadStrings(locale: null, "b").IsSuccessful);
         Assert.Equal(["Localization/b/en_US"], _openedFiles);
         Assert.Equal("a", _translator.T("a", "k"));
@@ -193,8 +193,8 @@ public class TranslatorTests : PublisherTestBase
     public void TextsCanBeStoredInACustomLocalizer()
     {
         var localizers = new List<ILocalizer>();
-        _files["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
-        _files["Localization/b/en_US"] = _files["Localization/a/en_US"];
+        _packages["Localization/a/en_US"] = LocalizationPackageTests.CreatePackage("ui", ("k", "text"));
+        _packages["Localization/b/en_US"] = _packages["Localization/a/en_US"];
         var settings = new TranslatorSettings.Builder(OpenResource, CreateLocalizer, _selector).Build();
         var translator = new Translator(_settings, new TranslatorSettings.Builder(settings).Build());
 
@@ -227,8 +227,8 @@ public class TranslatorTests : PublisherTestBase
 
     private void LoadTexts(string code, LocPackage texts)
     {
-        _files[$"Localization/a/{code}"] = texts;
-        _files[$"Localization/b/{code}"] = LocalizationPackageTests.CreatePackage("other");
+        _packages[$"Localization/a/{code}"] = texts;
+        _packages[$"Localization/b/{code}"] = LocalizationPackageTests.CreatePackage("other");
         Assert.True(_translator.ReloadStrings(_selector.GetLocale(code)).IsSuccessful);
     }
 
@@ -241,7 +241,7 @@ public class TranslatorTests : PublisherTestBase
         }
 
         _openedFiles.Add(path);
-        if (!_files.TryGetValue(path, out var package))
+        if (!_packages.TryGetValue(path, out var package))
         {
             return new StreamResult(LoadError.NotFound, path);
         }

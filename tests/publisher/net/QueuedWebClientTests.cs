@@ -107,7 +107,7 @@ public class QueuedWebClientTests : WebClientTestBase
         Assert.True(lastTask.Result.IsSuccessful);
     }
 
-    /// <summary>A delayed request is a callback that sends the request itself.</summary>
+    /// <summary>A delayed request is queued as a callback, which sends the actual request later.</summary>
     [Fact]
     public void DelayedRequestsAreQueuedButDoNotCountAsConcurrent()
     {

@@ -6,7 +6,9 @@ namespace Publisher.Tests.Net;
 /// <summary>Tests how status codes and error messages of the engine are converted to results.</summary>
 public class WebResultTests : WebClientTestBase
 {
-    /// <summary>The status can also be part of the error message. Some messages begin with an error code of the operating system.</summary>
+    /// <summary>
+    /// If the HTTP status is missing, it can be part of the error message. Some messages begin with an error code of the operating system.
+    /// </summary>
     [Theory]
     [InlineData(200, null, WebError.None, false, 200, true)]
     [InlineData(304, null, WebError.None, false, 304, true)]

@@ -42,7 +42,7 @@ public abstract class BackendTestBase : PublisherTestBase
         Backend.Dispose();
     }
 
-    /// <summary>Sends the requests to the backend over a real network connection.</summary>
+    /// <summary>Makes all further requests use a real network connection to the backend.</summary>
     protected void ConnectOverNetwork()
     {
         _server = BackendServer.Start(Backend).Result;

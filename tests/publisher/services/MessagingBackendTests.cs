@@ -48,7 +48,7 @@ public class MessagingBackendTests : BackendTestBase
     }
 
     [Fact]
-    public void AnOptOutAppliesToOneAppAndAnOptInToAll()
+    public void PlayersCanOptInAndOutAgain()
     {
         const int NotOptedOut = 0;
         Assert.False(Await(_messaging.GetOptInStatus()).SuccessValue.OptIn);

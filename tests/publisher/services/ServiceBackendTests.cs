@@ -11,7 +11,7 @@ public class ServiceBackendTests : BackendTestBase
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ATokenStartsASessionUntilItExpires(bool usesNetwork)
+    public void ASessionLastsUntilItsTokenExpires(bool usesNetwork)
     {
         if (usesNetwork)
         {
@@ -43,7 +43,7 @@ public class ServiceBackendTests : BackendTestBase
         Assert.Equal("The token was not issued by this backend.", login.ErrorInfo!.Message);
     }
 
-    /// <summary>The first attempt is lost, so the request is also retried.</summary>
+    /// <summary>The first attempt fails, so the test covers the retry as well.</summary>
     [Fact]
     public void ARequestCanBeSentFromAnyThread()
     {

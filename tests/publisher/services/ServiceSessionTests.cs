@@ -193,7 +193,9 @@ public class ServiceSessionTests : ServiceClientTestBase
         Assert.Equal("Initialization Error", provider.LoginWithJwt("JWT.x").Result.ErrorInfo!.Message);
     }
 
-    /// <summary>A request of a player applies to that player. A request of the application must specify a player.</summary>
+    /// <summary>
+    /// A request that a player sends always applies to that player. A request that the application sends must specify a player.
+    /// </summary>
     [Theory]
     [InlineData(true, true, false)]
     [InlineData(true, false, true)]

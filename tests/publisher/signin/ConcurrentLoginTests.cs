@@ -38,12 +38,12 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         }
 
         var (automaticLogin, playerLogin) = RunDuringAutomaticLogin(
-            automaticRequest, () => Flow.LoginWith(Facebook, createGameAccountIfNotFound: false), isAutomaticFirst);
+            automaticRequest, () => LoginFlow.LoginWith(Facebook, createGameAccountIfNotFound: false), isAutomaticFirst);
         Assert.True(playerLogin.IsSuccessful);
 
         // The automatic login fails if the player has signed in before it ends.
         Assert.Equal(isAutomaticFirst, automaticLogin.IsSuccessful);
-        Assert.Equal(_chosenPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(_chosenPlayerId, GetPlayerId(LoginFlow.Account));
         Assert.Equal(_chosenPlayerId, Services.Session!.PlayerId.Value);
         Assert.Equal(_chosenPlayerId, GetPlayerId(RestartGameAndSignIn()));
     }
@@ -61,13 +61,13 @@ public sealed class ConcurrentLoginTests : SignInTestBase
 
         var (automaticLogin, _) = RunDuringAutomaticLogin("token/refresh", SignInAndOut, isAutomaticFirst: false);
         Assert.Equal(IdentityError.Canceled, automaticLogin.ErrorValue.IdentityError);
-        Assert.Null(Flow.Account);
+        Assert.Null(LoginFlow.Account);
         Assert.Null(Services.Session);
 
         async Task<Result<AccountDetails, IdentityErrorInfo>> SignInAndOut()
         {
-            var result = await Flow.LoginWith(Facebook, createGameAccountIfNotFound: false);
-            Assert.True((await Flow.Logout(allDevices: false)).IsSuccessful);
+            var result = await LoginFlow.LoginWith(Facebook, createGameAccountIfNotFound: false);
+            Assert.True((await LoginFlow.Logout(allDevices: false)).IsSuccessful);
 
             return result;
         }
@@ -83,9 +83,9 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, "token/refresh");
         WebGateway.Handler = automaticHandler;
-        var playerLogin = Flow.Attach(Facebook);
+        var playerLogin = LoginFlow.Attach(Facebook);
         WaitUntil(() => playerHandler.HasReceivedRequest);
-        var automaticLogin = AutomaticLogin.Run(() => Flow.Login(frictionlessRecoveryEnabled: true));
+        var automaticLogin = AutomaticLogin.Run(() => LoginFlow.Login(frictionlessRecoveryEnabled: true));
         WaitUntil(() => automaticHandler.HasReceivedRequest);
         ReleaseResponses(automaticHandler, automaticLogin, playerHandler, playerLogin, isAutomaticFirst);
 
@@ -94,7 +94,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         Assert.Equal([_chosenPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
-    /// <summary>Runs an automatic login and an operation of the player at the same time, and returns both results.</summary>
+    /// <summary>Runs an automatic login and an operation started by the player at the same time, and returns both results.</summary>
     /// <param name="automaticRequest">A part of the path of the request that the automatic login sends.</param>
     /// <param name="isAutomaticFirst">Whether the automatic login receives its response first.</param>
     private (Result<AccountDetails, IdentityErrorInfo> Automatic, Result<AccountDetails, IdentityErrorInfo> Player) RunDuringAutomaticLogin(
@@ -103,7 +103,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, automaticRequest);
         WebGateway.Handler = automaticHandler;
-        var automaticLogin = AutomaticLogin.Run(() => Flow.Login(frictionlessRecoveryEnabled: true));
+        var automaticLogin = AutomaticLogin.Run(() => LoginFlow.Login(frictionlessRecoveryEnabled: true));
         WaitUntil(() => automaticHandler.HasReceivedRequest);
         var playerOperation = startPlayerOperation();
         WaitUntil(() => playerHandler.HasReceivedRequest);

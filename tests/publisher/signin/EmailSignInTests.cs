@@ -54,8 +54,9 @@ public class EmailSignInTests : SignInTestBase
     public void CancellingTheAddressPromptDoesNotSignIn()
     {
         Player.EmailAddress = null;
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Login, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
-        Assert.Null(Flow.Account);
+        ExpectIdentityError(
+            IdentityError.Canceled, IdentityErrorCategory.Login, LoginFlow.LoginWith(Email, createGameAccountIfNotFound: true));
+        Assert.Null(LoginFlow.Account);
     }
 
     [Fact]
@@ -63,8 +64,8 @@ public class EmailSignInTests : SignInTestBase
     {
         Player.EmailAddress = "ada";
         ExpectIdentityError(
-            IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
-        Assert.Null(Flow.Account);
+            IdentityError.EmailAddressInvalid, IdentityErrorCategory.Login, LoginFlow.LoginWith(Email, createGameAccountIfNotFound: true));
+        Assert.Null(LoginFlow.Account);
     }
 
     [Fact]
@@ -72,8 +73,8 @@ public class EmailSignInTests : SignInTestBase
     {
         Player.ConfirmsNewAccount = false;
         ExpectIdentityError(
-            IdentityError.Canceled, IdentityErrorCategory.AccountCreation, Flow.LoginWith(Email, createGameAccountIfNotFound: true));
-        Assert.Null(Flow.Account);
+            IdentityError.Canceled, IdentityErrorCategory.AccountCreation, LoginFlow.LoginWith(Email, createGameAccountIfNotFound: true));
+        Assert.Null(LoginFlow.Account);
     }
 
     [Fact]
@@ -81,11 +82,11 @@ public class EmailSignInTests : SignInTestBase
     {
         Player.CancelsCodePrompt = true;
         Assert.False(SignInWith(Email).UserAccount!.Email!.Verified);
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailVerification, LoginFlow.InitiateEmailVerification());
 
         Player.CancelsCodePrompt = false;
-        Assert.True(ExpectAccount(Flow.InitiateEmailVerification()).UserAccount!.Email!.Verified);
-        ExpectIdentityError(IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification, Flow.InitiateEmailVerification());
+        Assert.True(ExpectAccount(LoginFlow.InitiateEmailVerification()).UserAccount!.Email!.Verified);
+        ExpectIdentityError(IdentityError.AlreadyVerified, IdentityErrorCategory.EmailVerification, LoginFlow.InitiateEmailVerification());
     }
 
     [Fact]
@@ -93,28 +94,28 @@ public class EmailSignInTests : SignInTestBase
     {
         SignInWith(Email);
         Player.EmailAddress = "ada@new.example";
-        Assert.Equal("ada@new.example", ExpectAccount(Flow.InitiateEmailUpdate()).UserAccount!.Email!.Id);
+        Assert.Equal("ada@new.example", ExpectAccount(LoginFlow.InitiateEmailUpdate()).UserAccount!.Email!.Id);
     }
 
     [Fact]
     public void AnEmailAddressCanBeAttributedOnce()
     {
         SignInWith(Email);
-        Assert.Equal(EmailAttributionState.VerifiedNotAttributed, Flow.GetEmailAttributionState());
+        Assert.Equal(EmailAttributionState.VerifiedNotAttributed, LoginFlow.GetEmailAttributionState());
 
-        ExpectAccount(Flow.AttributeEmail());
-        Assert.Equal(EmailAttributionState.AttributedAndVerified, Flow.GetEmailAttributionState());
-        ExpectIdentityError(IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution, Flow.AttributeEmail());
+        ExpectAccount(LoginFlow.AttributeEmail());
+        Assert.Equal(EmailAttributionState.AttributedAndVerified, LoginFlow.GetEmailAttributionState());
+        ExpectIdentityError(IdentityError.EmailAlreadyAttributed, IdentityErrorCategory.EmailAttribution, LoginFlow.AttributeEmail());
     }
 
     [Fact]
     public void ADeletedAccountIsSignedOutEvenWithAnAttributedAddress()
     {
         SignInWith(Email);
-        ExpectAccount(Flow.AttributeEmail());
+        ExpectAccount(LoginFlow.AttributeEmail());
         Backend.Faults.Add(new Fault(FaultKind.Gone) { Times = 1 });
-        ExpectIdentityError(IdentityError.AccountNotFound, IdentityErrorCategory.Login, Flow.RefreshLogin());
-        Assert.Null(Flow.Account);
+        ExpectIdentityError(IdentityError.AccountNotFound, IdentityErrorCategory.Login, LoginFlow.RefreshLogin());
+        Assert.Null(LoginFlow.Account);
         Assert.Null(Services.Session);
     }
 
@@ -123,10 +124,10 @@ public class EmailSignInTests : SignInTestBase
     {
         var playerId = GetPlayerId(SignInAutomatically());
         Player.CancelsCodePrompt = true;
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Email));
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, LoginFlow.Attach(Email));
 
         Player.CancelsCodePrompt = false;
-        var account = ExpectAccount(Flow.Attach(Email));
+        var account = ExpectAccount(LoginFlow.Attach(Email));
         Assert.Equal(playerId, GetPlayerId(account));
         Assert.Equal(PlayerEmail, account.UserAccount!.Email!.Id);
         Assert.True(account.UserAccount.Email.Verified);

@@ -59,8 +59,8 @@ public sealed class FailedRequestTests : SignInTestBase
     {
         SignInWith(Email);
         _player.EmailAddress = "bea@farm.example";
-        _player.DuringPrompt = () => Flow.Logout(allDevices: false);
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, Flow.InitiateEmailUpdate());
+        _player.DuringPrompt = () => LoginFlow.Logout(allDevices: false);
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.EmailUpdate, LoginFlow.InitiateEmailUpdate());
     }
 
     /// <summary>Runs an operation in which one request fails. Returns false if the operation ends before this request.</summary>
@@ -79,7 +79,7 @@ public sealed class FailedRequestTests : SignInTestBase
             Assert.True(repeatedResult.IsSuccessful, $"Repeated after request {requestIndex} of {operation}: {repeatedResult}");
         }
 
-        Assert.Equal(GetPlayerId(Flow.Account), Services.Session!.PlayerId.Value);
+        Assert.Equal(GetPlayerId(LoginFlow.Account), Services.Session!.PlayerId.Value);
         Assert.True(Services.HasUserAuth);
         return handler.HasFailedRequest;
     }
@@ -112,9 +112,9 @@ public sealed class FailedRequestTests : SignInTestBase
 
             case Operation.SwitchToNetworkAccount or Operation.SwitchToEmailAccount:
                 var otherAccountMethod = operation == Operation.SwitchToNetworkAccount ? Facebook : Email;
-                ExpectAccount(Flow.LoginWith(otherAccountMethod, createGameAccountIfNotFound: true));
+                ExpectAccount(LoginFlow.LoginWith(otherAccountMethod, createGameAccountIfNotFound: true));
                 StartGameOnNewDevice();
-                ExpectAccount(Flow.CreateAnonymousAccount());
+                ExpectAccount(LoginFlow.CreateAnonymousAccount());
                 break;
 
             case Operation.DetachNetworkLogin:
@@ -133,7 +133,7 @@ public sealed class FailedRequestTests : SignInTestBase
                 break;
 
             default:
-                ExpectAccount(Flow.CreateAnonymousAccount());
+                ExpectAccount(LoginFlow.CreateAnonymousAccount());
                 break;
         }
 
@@ -148,17 +148,17 @@ public sealed class FailedRequestTests : SignInTestBase
         Operation.FirstStart or Operation.FirstStartWithNetworkLogin or Operation.FirstStartWithCaptcha or Operation.Restart
             or Operation.RestartWithSecurityChallenge => await RestartGame().Login(frictionlessRecoveryEnabled: true),
         Operation.RecoverWithInstallCredentials =>
-            await Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
-        Operation.LogInWithNetwork => await Flow.LoginWith(Facebook, createGameAccountIfNotFound: true),
-        Operation.LogInWithEmail => await Flow.LoginWith(Email, createGameAccountIfNotFound: false),
-        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => await Flow.Attach(Facebook),
-        Operation.DetachNetworkLogin => await Flow.Detach(Facebook),
-        Operation.VerifyEmail => await Flow.InitiateEmailVerification(),
-        Operation.ChangeEmail => await Flow.InitiateEmailUpdate(),
-        Operation.AttributeNewEmail or Operation.AttributeExistingEmail => await Flow.AttributeEmail(),
-        Operation.FetchAccountDetails => await Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
-        Operation.SignOutOtherDevices => await Flow.InvalidateTokens(),
-        _ => await Flow.Attach(Email),
+            await LoginFlow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials),
+        Operation.LogInWithNetwork => await LoginFlow.LoginWith(Facebook, createGameAccountIfNotFound: true),
+        Operation.LogInWithEmail => await LoginFlow.LoginWith(Email, createGameAccountIfNotFound: false),
+        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => await LoginFlow.Attach(Facebook),
+        Operation.DetachNetworkLogin => await LoginFlow.Detach(Facebook),
+        Operation.VerifyEmail => await LoginFlow.InitiateEmailVerification(),
+        Operation.ChangeEmail => await LoginFlow.InitiateEmailUpdate(),
+        Operation.AttributeNewEmail or Operation.AttributeExistingEmail => await LoginFlow.AttributeEmail(),
+        Operation.FetchAccountDetails => await LoginFlow.FetchAccountDetails(LoginFlow.Account!.InstallCredentials!),
+        Operation.SignOutOtherDevices => await LoginFlow.InvalidateTokens(),
+        _ => await LoginFlow.Attach(Email),
     };
 
     /// <summary>Enters codes until one is accepted, but at most three times.</summary>

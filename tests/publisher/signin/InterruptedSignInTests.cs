@@ -57,29 +57,29 @@ public sealed class InterruptedSignInTests : SignInTestBase
         SignInWith(Email);
         if (delayedRequest != "account/attach")
         {
-            ExpectAccount(Flow.Attach(Facebook));
+            ExpectAccount(LoginFlow.Attach(Facebook));
         }
 
         using var handler = new DelayedResponseHandler(Backend.CreateHandler(), delayedRequest);
         WebGateway.Handler = handler;
         var lateOperation = delayedRequest switch
         {
-            "token/refresh" => Flow.RefreshLogin(),
-            "account/attach" => Flow.Attach(Facebook),
-            "detachLogin" => Flow.Detach(Facebook),
-            "account/info" => Flow.FetchAccountDetails(Flow.Account!.InstallCredentials!),
-            "account/invalidate" => Flow.InvalidateTokens(),
-            _ => Flow.AttributeEmail(),
+            "token/refresh" => LoginFlow.RefreshLogin(),
+            "account/attach" => LoginFlow.Attach(Facebook),
+            "detachLogin" => LoginFlow.Detach(Facebook),
+            "account/info" => LoginFlow.FetchAccountDetails(LoginFlow.Account!.InstallCredentials!),
+            "account/invalidate" => LoginFlow.InvalidateTokens(),
+            _ => LoginFlow.AttributeEmail(),
         };
         WaitUntil(() => handler.HasReceivedRequest);
-        Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
+        Assert.True(Await(LoginFlow.Logout(allDevices: false)).IsSuccessful);
 
-        var nextAccount = ExpectAccount(Flow.CreateAnonymousAccount());
+        var nextAccount = ExpectAccount(LoginFlow.CreateAnonymousAccount());
         var nextAccountJson = $"{nextAccount.ToJson()}";
         handler.ResponseRelease.SetResult();
         ExpectCancellation(lateOperation);
         Assert.Equal(GetPlayerId(nextAccount), Services.Session!.PlayerId.Value);
-        Assert.Equal(nextAccountJson, $"{Flow.Account!.ToJson()}");
+        Assert.Equal(nextAccountJson, $"{LoginFlow.Account!.ToJson()}");
         Assert.Equal(nextAccountJson, $"{Assert.Single(AccountStore.GetAccounts()!).ToJson()}");
     }
 
@@ -129,10 +129,10 @@ public sealed class InterruptedSignInTests : SignInTestBase
             StartGameOnNewDevice();
         }
 
-        var ownPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        var ownPlayerId = GetPlayerId(ExpectAccount(LoginFlow.CreateAnonymousAccount()));
         if (operation == Operation.ChangeEmail)
         {
-            ExpectAccount(Flow.Attach(Email));
+            ExpectAccount(LoginFlow.Attach(Email));
             Player.EmailAddress = "bea@farm.example";
         }
 
@@ -144,16 +144,16 @@ public sealed class InterruptedSignInTests : SignInTestBase
     {
         var login = Await(RestartGame().Login(frictionlessRecoveryEnabled: true));
         return login.IsSuccessful ? login.SuccessValue : ExpectAccount(
-            Flow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
+            LoginFlow.RecoverAnonymousAccount(AccountStore.GetLastUsedAccount()!.InstallCredentials));
     }
 
     private Task<Result<AccountDetails, IdentityErrorInfo>> StartOperation(SignInOperation operation) => operation switch
     {
         Operation.Restart => RestartGame().Login(frictionlessRecoveryEnabled: true),
-        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => Flow.Attach(Facebook),
-        Operation.SignOutOtherDevices => Flow.InvalidateTokens(),
-        Operation.ChangeEmail => Flow.InitiateEmailUpdate(),
-        _ => Flow.Attach(Email),
+        Operation.AttachNetworkLogin or Operation.SwitchToNetworkAccount => LoginFlow.Attach(Facebook),
+        Operation.SignOutOtherDevices => LoginFlow.InvalidateTokens(),
+        Operation.ChangeEmail => LoginFlow.InitiateEmailUpdate(),
+        _ => LoginFlow.Attach(Email),
     };
 
     /// <summary>Forwards the given number of requests. Later requests never receive a response.</summary>

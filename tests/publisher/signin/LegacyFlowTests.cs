@@ -73,7 +73,7 @@ public sealed class LegacyFlowTests : SignInTestBase
     {
         SignIn(123);
         CreateAccount(CreateNetworkLogin());
-        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
+        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, LoginFlow, LoginFlow);
 
         // Another account already has the login that the player wants to attach.
         LoginCredentials[] takenLogins = [CreateNetworkLogin()];
@@ -84,10 +84,10 @@ public sealed class LegacyFlowTests : SignInTestBase
 
         LoginCredentials[] freeLogins = [CreateNetworkLogin("LINE")];
         Assert.True(Await(migration.MigrateV2(LegacyLogin, freeLogins, partialFacebookMigrationEnabled: false)).IsSuccessful);
-        Assert.Equal(123, GetPlayerId(Flow.Account));
+        Assert.Equal(123, GetPlayerId(LoginFlow.Account));
         Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
 
-        var legacyAccount = Await(migration.RollbackQISToDraft5(Flow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
+        var legacyAccount = Await(migration.RollbackQISToDraft5(LoginFlow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
         Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
     }
 
@@ -133,7 +133,7 @@ public sealed class LegacyFlowTests : SignInTestBase
             Body = """{"success":true,"http_code":200,"status_code":0,"data":{}}""",
             Times = 1,
         });
-        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
+        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, LoginFlow, LoginFlow);
         ExpectIdentityError(
             IdentityError.ServerInternal,
             IdentityErrorCategory.AccountMigration,
@@ -142,7 +142,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         Assert.Equal(123, Services.Session!.PlayerId.Value);
     }
 
-    /// <summary>The details of the error are a sentence in the language of the player instead of JSON.</summary>
+    /// <summary>The error detail is a sentence in the player's language instead of JSON.</summary>
     [Fact]
     public void AMigrationConflictIsReportedInAnyLanguage()
     {
@@ -153,7 +153,7 @@ public sealed class LegacyFlowTests : SignInTestBase
             Body = """{"http_code":409,"error_data":{"code":9,"category":"qis.account.extLoginAttachedToDifferentAccount","detail":"すでに使われています。"} }""",
             Times = 1,
         });
-        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, Flow, Flow);
+        using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, LoginFlow, LoginFlow);
         ExpectIdentityError(
             IdentityError.AttachConflict,
             IdentityErrorCategory.AccountMigration,

@@ -28,7 +28,7 @@ public class MultipleAccountTests : SignInTestBase
     {
         var (otherPlayerId, ownPlayerId) = CreateTwoAccounts();
         Player.AccountChoice = RecoveryChoice.Recover;
-        Assert.Equal(otherPlayerId, GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
+        Assert.Equal(otherPlayerId, GetPlayerId(ExpectAccount(LoginFlow.Attach(Facebook))));
         Assert.Equal([$"account {otherPlayerId}"], Player.ShownPrompts);
         Assert.Equal([(otherPlayerId, ownPlayerId)], Player.AccountChanges);
         Assert.Equal(otherPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
@@ -43,9 +43,9 @@ public class MultipleAccountTests : SignInTestBase
     {
         var (otherPlayerId, ownPlayerId) = CreateTwoAccounts();
         Player.AccountChoice = choice;
-        ExpectIdentityError(expectedError, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
+        ExpectIdentityError(expectedError, IdentityErrorCategory.Attach, LoginFlow.Attach(Facebook));
         Assert.Equal([$"account {otherPlayerId}"], Player.ShownPrompts);
-        Assert.Equal(ownPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(ownPlayerId, GetPlayerId(LoginFlow.Account));
         Assert.Equal(expectedLogoutCount, _loginChannel.LogoutCount);
     }
 
@@ -54,9 +54,9 @@ public class MultipleAccountTests : SignInTestBase
     public void ALateChoiceDoesNotReplaceANewerAccount()
     {
         var (_, ownPlayerId) = CreateTwoAccounts();
-        Player.DuringPrompt = Flow.CreateAnonymousAccount;
-        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
-        var newPlayerId = GetPlayerId(Flow.Account);
+        Player.DuringPrompt = LoginFlow.CreateAnonymousAccount;
+        ExpectIdentityError(IdentityError.Canceled, IdentityErrorCategory.Attach, LoginFlow.Attach(Facebook));
+        var newPlayerId = GetPlayerId(LoginFlow.Account);
         Assert.Equal([ownPlayerId, newPlayerId], AccountStore.GetAccounts()!.Select(GetPlayerId));
     }
 
@@ -68,7 +68,7 @@ public class MultipleAccountTests : SignInTestBase
     [InlineData("\"すでに使われています。\"")]
     public void AnAttachConflictIsReportedWithAnyErrorDetail(string detail)
     {
-        ExpectAccount(Flow.CreateAnonymousAccount());
+        ExpectAccount(LoginFlow.CreateAnonymousAccount());
         Player.AccountChoice = RecoveryChoice.AttachConflictPassthrough;
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
@@ -76,7 +76,7 @@ public class MultipleAccountTests : SignInTestBase
             Status = 409,
             Body = $$"""{"http_code":409,"error_data":{"code":9,"category":"qis.account.extLoginAttachedToDifferentAccount","detail":{{detail}} } }""",
         });
-        ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.Attach, Flow.Attach(Facebook));
+        ExpectIdentityError(IdentityError.AttachConflict, IdentityErrorCategory.Attach, LoginFlow.Attach(Facebook));
     }
 
     [Theory]
@@ -91,8 +91,8 @@ public class MultipleAccountTests : SignInTestBase
             Backend.Faults.Add(new Fault(faultKind) { Address = request });
         }
 
-        Assert.False(Await(Flow.Attach(Facebook)).IsSuccessful);
-        Assert.Equal(ownPlayerId, GetPlayerId(Flow.Account));
+        Assert.False(Await(LoginFlow.Attach(Facebook)).IsSuccessful);
+        Assert.Equal(ownPlayerId, GetPlayerId(LoginFlow.Account));
         Assert.Equal(ownPlayerId, Services.Session!.PlayerId.Value);
 
         Backend.Faults.Clear();
@@ -103,22 +103,22 @@ public class MultipleAccountTests : SignInTestBase
     public void ALoginCanBeAttachedAndDetached()
     {
         var playerId = GetPlayerId(SignInAutomatically());
-        Assert.NotNull(ExpectAccount(Flow.Attach(Facebook)).UserAccount!.Facebook);
+        Assert.NotNull(ExpectAccount(LoginFlow.Attach(Facebook)).UserAccount!.Facebook);
 
         // Attaching the same login again has no effect.
-        Assert.Equal(playerId, GetPlayerId(ExpectAccount(Flow.Attach(Facebook))));
-        Assert.Null(ExpectAccount(Flow.Detach(Facebook)).UserAccount?.Facebook);
+        Assert.Equal(playerId, GetPlayerId(ExpectAccount(LoginFlow.Attach(Facebook))));
+        Assert.Null(ExpectAccount(LoginFlow.Detach(Facebook)).UserAccount?.Facebook);
     }
 
     [Fact]
     public void AnUnavailableLoginIsAnError()
     {
         SignInAutomatically();
-        ExpectIdentityError(IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach, Flow.Attach(AuthenticationMethod.Steam));
+        ExpectIdentityError(IdentityError.ChannelNotConfigured, IdentityErrorCategory.Attach, LoginFlow.Attach(AuthenticationMethod.Steam));
         ExpectIdentityError(
             IdentityError.LoginNotAvailable,
             IdentityErrorCategory.Login,
-            Flow.LoginWith(AuthenticationMethod.QuenzaSso, createGameAccountIfNotFound: true));
+            LoginFlow.LoginWith(AuthenticationMethod.QuenzaSso, createGameAccountIfNotFound: true));
     }
 
     [Fact]
@@ -126,12 +126,12 @@ public class MultipleAccountTests : SignInTestBase
     {
         var playerId = GetPlayerId(SignInWith(Facebook));
         Player.AccountChanges.Clear();
-        Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
+        Assert.True(Await(LoginFlow.Logout(allDevices: true)).IsSuccessful);
         Assert.Equal([(null, playerId)], Player.AccountChanges);
         Assert.Empty(AccountStore.GetAccounts()!);
         Assert.Equal(1, _loginChannel.LogoutCount);
         Assert.Null(Services.Session);
-        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, Flow.Logout(allDevices: false));
+        ExpectIdentityError(IdentityError.NotLoggedIn, IdentityErrorCategory.Logout, LoginFlow.Logout(allDevices: false));
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public class MultipleAccountTests : SignInTestBase
         var otherDeviceAccount = SignInWith(Facebook);
         StartGameOnNewDevice();
         SignInWith(Facebook);
-        Assert.True(Await(Flow.Logout(allDevices: true)).IsSuccessful);
+        Assert.True(Await(LoginFlow.Logout(allDevices: true)).IsSuccessful);
 
         // Signing out does not wait for the server, which ends the other sessions a little later.
         Services.SetSession(AuthenticationFlowUtils.ToUserSession(otherDeviceAccount));
@@ -154,7 +154,7 @@ public class MultipleAccountTests : SignInTestBase
         SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
         var sharedTokens = new SsoTokenStorePreferences(StoredPreferences, AppId);
         Assert.Single(sharedTokens.Get()!);
-        Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
+        Assert.True(Await(LoginFlow.Logout(allDevices: false)).IsSuccessful);
         Assert.Empty(sharedTokens.Get()!);
     }
 
@@ -162,7 +162,7 @@ public class MultipleAccountTests : SignInTestBase
     public void AnImpersonationEndsAtTheNextStart()
     {
         var (otherAccount, ownPlayerId) = ImpersonateAnotherPlayer();
-        var impersonatedAccount = ExpectAccount(Flow.FetchAccountDetails(otherAccount.InstallCredentials));
+        var impersonatedAccount = ExpectAccount(LoginFlow.FetchAccountDetails(otherAccount.InstallCredentials));
         Assert.Equal(GetPlayerId(otherAccount), GetPlayerId(impersonatedAccount));
         Assert.NotNull(impersonatedAccount.UserAccount?.Facebook);
 
@@ -175,7 +175,7 @@ public class MultipleAccountTests : SignInTestBase
     public void AnAccountCreatedDuringAnImpersonationIsKept()
     {
         ImpersonateAnotherPlayer();
-        var newPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        var newPlayerId = GetPlayerId(ExpectAccount(LoginFlow.CreateAnonymousAccount()));
         Assert.Equal(newPlayerId, GetPlayerId(RestartGameAndSignIn()));
     }
 
@@ -185,12 +185,12 @@ public class MultipleAccountTests : SignInTestBase
         SignInWith(Facebook);
         var networkLogout = new TaskCompletionSource();
         _loginChannel.LogoutCompletion = networkLogout.Task;
-        var logout = Flow.Logout(allDevices: false);
-        var newPlayerId = GetPlayerId(ExpectAccount(Flow.CreateAnonymousAccount()));
+        var logout = LoginFlow.Logout(allDevices: false);
+        var newPlayerId = GetPlayerId(ExpectAccount(LoginFlow.CreateAnonymousAccount()));
         networkLogout.SetResult();
 
         Assert.True(Await(logout).IsSuccessful);
-        Assert.Equal(newPlayerId, GetPlayerId(Flow.Account));
+        Assert.Equal(newPlayerId, GetPlayerId(LoginFlow.Account));
         Assert.Equal(newPlayerId, Services.Session!.PlayerId.Value);
         Assert.Equal(newPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
     }
@@ -214,7 +214,7 @@ public class MultipleAccountTests : SignInTestBase
     public void RecoveringAnAccountContinuesAfterASecurityChallenge()
     {
         SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
-        ExpectAccount(Flow.Attach(Facebook));
+        ExpectAccount(LoginFlow.Attach(Facebook));
         StartGameOnNewDevice();
         AssertContinuesAfterChallenge(() => SignInWith(Facebook));
     }
@@ -223,7 +223,7 @@ public class MultipleAccountTests : SignInTestBase
     public void AttachingALoginContinuesAfterASecurityChallenge()
     {
         SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
-        AssertContinuesAfterChallenge(() => ExpectAccount(Flow.Attach(Facebook)));
+        AssertContinuesAfterChallenge(() => ExpectAccount(LoginFlow.Attach(Facebook)));
     }
 
     /// <summary>Responds to the first request of an operation with a security challenge. The operation must still succeed.</summary>
@@ -241,7 +241,7 @@ public class MultipleAccountTests : SignInTestBase
         var otherAccount = SignInWith(Facebook);
         StartGameOnNewDevice();
         var ownPlayerId = GetPlayerId(SignInAutomatically());
-        ExpectAccount(Flow.ImpersonateAccount(new AccountImpersonated(otherAccount.GameAccount!, otherAccount.QisToken!)));
+        ExpectAccount(LoginFlow.ImpersonateAccount(new AccountImpersonated(otherAccount.GameAccount!, otherAccount.QisToken!)));
         return (otherAccount, ownPlayerId);
     }
 

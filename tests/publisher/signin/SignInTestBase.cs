@@ -20,7 +20,7 @@ public abstract class SignInTestBase : IdentityTestBase
     {
         Player = new ScriptedPlayer { ReadCode = GetLastCode, SolveCaptcha = SolveCaptcha };
         Settings = new AuthenticationFlowSettings.Builder(Player).Build();
-        Flow = RestartGame();
+        LoginFlow = RestartGame();
     }
 
     protected NexoPreferences StoredPreferences { get; } = new();
@@ -36,16 +36,16 @@ public abstract class SignInTestBase : IdentityTestBase
 
     protected LoginChannels Channels { get; } = [];
 
-    protected AuthenticationFlow Flow { get; private set; }
+    protected AuthenticationFlow LoginFlow { get; private set; }
 
     protected AccountStorePreferences AccountStore => new(StoredPreferences, AppId);
 
     /// <summary>Creates a new sign-in flow from the stored data, as if the game had been restarted.</summary>
     protected AuthenticationFlow RestartGame()
     {
-        Flow?.Dispose();
+        LoginFlow?.Dispose();
         Services.SetSession(null);
-        return Flow = new AuthenticationFlow(
+        return LoginFlow = new AuthenticationFlow(
             Settings,
             AccountStore,
             new SingularSsoTokenStoreWrappingMultiple(new SsoTokenStorePreferences(StoredPreferences, AppId)),
@@ -80,7 +80,7 @@ public abstract class SignInTestBase : IdentityTestBase
     }
 
     /// <summary>Signs in as the game does when it starts: to the last account or, if there is none, to a new anonymous account.</summary>
-    protected AccountDetails SignInAutomatically() => ExpectAccount(Flow.Login(frictionlessRecoveryEnabled: true));
+    protected AccountDetails SignInAutomatically() => ExpectAccount(LoginFlow.Login(frictionlessRecoveryEnabled: true));
 
     protected AccountDetails RestartGameAndSignIn()
     {
@@ -90,14 +90,14 @@ public abstract class SignInTestBase : IdentityTestBase
 
     /// <summary>Signs in with an e-mail address or a social network. If the login belongs to no account, creates one.</summary>
     protected AccountDetails SignInWith(AuthenticationMethod method) =>
-        ExpectAccount(Flow.LoginWith(method, createGameAccountIfNotFound: true));
+        ExpectAccount(LoginFlow.LoginWith(method, createGameAccountIfNotFound: true));
 
     /// <summary>Waits for an operation that must succeed, and returns the account that is now signed in.</summary>
     protected AccountDetails ExpectAccount(Task<Result<AccountDetails, IdentityErrorInfo>> task)
     {
         var result = Await(task);
         Assert.True(result.IsSuccessful, $"{result}");
-        Assert.Same(Flow.Account, result.SuccessValue);
+        Assert.Same(LoginFlow.Account, result.SuccessValue);
 
         return result.SuccessValue;
     }

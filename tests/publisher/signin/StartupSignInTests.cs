@@ -53,7 +53,7 @@ public class StartupSignInTests : SignInTestBase
 
         // Each login creates another installation of the account. Signing out must delete both.
         Assert.Equal(playerId, GetPlayerId(SignInWith(AuthenticationMethod.Facebook)));
-        Assert.True(Await(Flow.Logout(allDevices: false)).IsSuccessful);
+        Assert.True(Await(LoginFlow.Logout(allDevices: false)).IsSuccessful);
         Assert.Empty(AccountStore.GetAccounts()!);
 
         Assert.NotEqual(playerId, GetPlayerId(RestartGameAndSignIn()));
@@ -103,11 +103,11 @@ public class StartupSignInTests : SignInTestBase
         Backend.Faults.Add(new Fault(faultKind) { Times = 1 });
         RestartGame();
 
-        ExpectIdentityError(expectedError, IdentityErrorCategory.Login, Flow.Login(frictionlessRecoveryEnabled: true));
+        ExpectIdentityError(expectedError, IdentityErrorCategory.Login, LoginFlow.Login(frictionlessRecoveryEnabled: true));
         Assert.Contains($"GameAccount Refresh Fail {recordedError}", StepRecorder.Steps);
         Assert.Contains("invalid token", Player.ShownPrompts);
         Assert.Equal(isKept, AccountStore.GetLastUsedAccount() != null);
-        Assert.Null(Flow.Account);
+        Assert.Null(LoginFlow.Account);
     }
 
     /// <summary>The server's error concerns the device and may be temporary. It does not mean that the account is invalid.</summary>
@@ -121,7 +121,7 @@ public class StartupSignInTests : SignInTestBase
         var playerId = GetPlayerId(SignInAutomatically());
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "token/refresh", Status = 409, Body = ErrorResponse, Times = 1 });
         RestartGame();
-        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, Flow.Login(frictionlessRecoveryEnabled: true));
+        ExpectIdentityError(IdentityError.ServiceError, IdentityErrorCategory.Login, LoginFlow.Login(frictionlessRecoveryEnabled: true));
         Assert.Equal(playerId, GetPlayerId(SignInAutomatically()));
     }
 
@@ -135,7 +135,7 @@ public class StartupSignInTests : SignInTestBase
         RestartGame();
         Backend.Faults.Add(
             new Fault(FaultKind.Refusing) { Address = "recover_with_credentials", Status = 200, Body = ResponseWithoutCredentials });
-        Assert.Equal(credentials, ExpectAccount(Flow.RecoverAnonymousAccount(credentials)).InstallCredentials);
+        Assert.Equal(credentials, ExpectAccount(LoginFlow.RecoverAnonymousAccount(credentials)).InstallCredentials);
         Assert.Equal(credentials, Assert.Single(AccountStore.GetAccounts()!).InstallCredentials);
     }
 
@@ -175,7 +175,7 @@ public class StartupSignInTests : SignInTestBase
         }
         else
         {
-            ExpectAccount(Flow.CreateAnonymousAccount());
+            ExpectAccount(LoginFlow.CreateAnonymousAccount());
         }
 
         Assert.Single(AccountStore.GetAccounts()!);
@@ -190,9 +190,9 @@ public class StartupSignInTests : SignInTestBase
         var account = SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
         StartGameOnNewDevice();
         var accountOnNewDevice = SignInWith(AuthenticationMethod.QuenzaEmailUnverified);
-        ExpectAccount(Flow.InvalidateTokens());
+        ExpectAccount(LoginFlow.InvalidateTokens());
 
-        string[] loggedTexts = [.. LoggedMessages, .. StepRecorder.Steps, $"{account}", $"{Flow.Account}"];
+        string[] loggedTexts = [.. LoggedMessages, .. StepRecorder.Steps, $"{account}", $"{LoginFlow.Account}"];
         var log = string.Join('\n', loggedTexts);
         Assert.Contains($"{GetPlayerId(account)}", log, StringComparison.Ordinal);
 
@@ -210,6 +210,6 @@ public class StartupSignInTests : SignInTestBase
     {
         RestartGame();
         var credentials = AccountStore.GetLastUsedAccount()!.InstallCredentials;
-        Assert.False(Await(Flow.RecoverAnonymousAccount(credentials)).IsSuccessful);
+        Assert.False(Await(LoginFlow.RecoverAnonymousAccount(credentials)).IsSuccessful);
     }
 }

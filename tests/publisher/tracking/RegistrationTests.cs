@@ -43,7 +43,7 @@ public class RegistrationTests : PublisherTestBase
     }
 
     [Fact]
-    public void InvalidSettingsDisableOnlyTracking()
+    public void InvalidSettingsDisableTrackingWithoutAnException()
     {
         var builder = CreateBuilder(Host.DataFolder);
         builder.SetFactory(static _ =>
@@ -54,6 +54,7 @@ public class RegistrationTests : PublisherTestBase
         });
         using var container = builder.Build(validateDependencyUnions: true);
 
+        // The log names the missing parameter of the tracking service.
         Assert.Contains(TakeLoggedMessages(), static message => message.EndsWith(" batchedTrackSettings", StringComparison.Ordinal));
         Assert.False(container.Get<TrackServiceBase>().LogCount("bread").Result.IsSuccessful);
     }

@@ -22,14 +22,14 @@ public sealed class State
 }
 
 /// <summary>
-/// Shows and hides the objects that are listed for the current value in <see cref="states"/>. Unknown values change nothing unless
+/// Applies the state whose ID equals the bound value, which shows some objects and hides others. Unknown values change nothing unless
 /// <see cref="defaultState"/> is set.
 /// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];
 
-    /// <summary>The state to apply if none of the <see cref="states"/> has the value, or null to change nothing.</summary>
+    /// <summary>The state to apply if no state matches the bound value, or null to change nothing.</summary>
     public State? defaultState;
 
     protected override bool UpdatesWhileHidden => true;
@@ -47,8 +47,8 @@ public sealed class StateBinding : ComponentBinding<SceneObject, string>
 }
 
 /// <summary>
-/// Shows and hides the objects that are listed for the current value in <see cref="buttonStates"/>. The list also specifies for which
-/// values the button is enabled.
+/// Applies the state whose ID equals the bound value, which shows some objects, hides others, and enables or disables the button. Unknown
+/// values change nothing.
 /// </summary>
 public sealed class ButtonStateBinding : ComponentBinding<Button, string>
 {

@@ -14,7 +14,7 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class AccountPage : DeveloperPage
 {
-    /// <summary>The ID of a simulated player of the social network, used if nobody is signed in there.</summary>
+    /// <summary>The ID of a simulated Facebook user, used if nobody is signed in to Facebook.</summary>
     private const string DefaultFacebookId = "1001";
 
     public override string Name => "Account";

@@ -56,10 +56,10 @@ public sealed class InGameLayout(
     /// <summary>How fast elements move to a new position, as a share of the remaining distance per second.</summary>
     private const float MoveSpeed = 18;
 
-    /// <summary>The horizontal pivot of a row that is aligned to its left end.</summary>
+    /// <summary>The horizontal pivot of a left-aligned row.</summary>
     private const float LeftPivot = 0;
 
-    /// <summary>The horizontal pivot of a row that is aligned to its right end.</summary>
+    /// <summary>The horizontal pivot of a right-aligned row.</summary>
     private const float RightPivot = 1;
     private readonly float _initialShelfWidth = shelf.SizeDelta.X;
     private readonly Vector2 _initialBoostPosition = boosts.AnchoredPosition;

@@ -275,7 +275,9 @@ public sealed partial class InGameMenu
                     Ui.Text("Deliver!", Styles.Strong)));
     }
 
-    /// <summary>Builds a required product with its amount, or with the missing amount if the player does not have enough.</summary>
+    /// <summary>
+    /// Builds the UI element that shows a required product and its amount, or the missing amount if the player does not have enough.
+    /// </summary>
     private static UiBuilder BuildTooltipRequirement(int index) =>
         Ui.Column(gap: 4).ShownIf($"order.tooltip.requirement.{index}.active").Children(
             Ui.BoundImage($"order.tooltip.requirement.{index}.image").Size(104, 104).Children(

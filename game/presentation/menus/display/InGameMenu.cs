@@ -148,9 +148,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         ShowHint(LevelButton.Object.Get<Rectangle>()!, hint);
     }
 
-    /// <summary>
-    /// Returns how many orders the player must deliver to reach the next level, regardless of which orders they deliver first.
-    /// </summary>
+    /// <summary>Returns how many orders are enough to reach the next level, whichever orders the player delivers first.</summary>
     /// <remarks>
     /// The current orders are counted one by one, smallest reward first, because their rewards may differ from those of future orders.
     /// </remarks>

@@ -93,7 +93,9 @@ public static partial class AnimalUtils
         !first.isUnderConstruction && !second.isUnderConstruction
         && first.id == second.id && first.level == second.level && first.level < GetAnimalConfig(first.id).maxLevel;
 
-    /// <summary>Increases the level of a pen by one. The animals must be fed again.</summary>
+    /// <summary>
+    /// Increases the level of a pen by one. The animals must be fed again. Shows a popup if the player has never had this level before.
+    /// </summary>
     public static void UpgradeAnimal(Entity entity)
     {
         var animal = entity.animal.data;

@@ -140,7 +140,9 @@ public static partial class BuildingUtils
         !first.isUnderConstruction && !second.isUnderConstruction
         && first.id == second.id && first.level == second.level && first.level < GetBuildingConfig(first.id).maxLevel;
 
-    /// <summary>Increases the level of a building by one. Cancels the current production.</summary>
+    /// <summary>
+    /// Increases the level of a building by one, and cancels its production. Shows a popup if the player has never had this level before.
+    /// </summary>
     public static void UpgradeBuilding(Entity entity)
     {
         var building = entity.building.data;

@@ -1,6 +1,6 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>A sample of the display around the farm: gold, level, orders and seeds.</summary>
+/// <summary>A sample HUD that shows gold, level, orders and seeds.</summary>
 internal sealed class FarmDisplay : Component
 {
     public Label Gold = null!;

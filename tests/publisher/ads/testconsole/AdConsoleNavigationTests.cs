@@ -72,7 +72,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Contains("Banner", Entries);
     }
 
-    /// <summary>The entries of the menu lead to a panel for the slots of one ad type.</summary>
+    /// <summary>Each menu entry opens the panels for the slots of one ad type.</summary>
     [Theory]
     [InlineData("Rewarded/Several slots", "TEST_RWD_1,TEST_RWD_2,TEST_RWD_3")]
     [InlineData("Interstitial", "TEST_I12")]
@@ -198,9 +198,9 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.False(Dialogs.isShowing);
     }
 
-    /// <summary>An urgent dialog replaces the current dialog. Testers can dismiss it only when another dialog follows.</summary>
+    /// <summary>An urgent dialog has no button. The button appears when another dialog is requested.</summary>
     [Fact]
-    public void AnUrgentDialogIsShownImmediately()
+    public void AnUrgentDialogReplacesTheCurrentDialog()
     {
         OpenConsole();
         Dialogs.ShowDialog("first", isDismissible: true);
@@ -212,6 +212,7 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Host.PressKeys(Key.Escape);
         Assert.Equal("urgent", Dialogs.messageLabel.Text);
 
+        // This request makes the urgent dialog dismissible. The dialog that was queued earlier is shown first.
         Dialogs.ShowDialog("last", isDismissible: true);
         DismissDialog();
         Assert.Equal("second", Dialogs.messageLabel.Text);

@@ -24,7 +24,9 @@ public abstract class AdConsoleTestBase : AdTestBase
         }
     }
 
-    /// <summary>Opens the console without dialogs about ad events, which would cover the buttons.</summary>
+    /// <summary>
+    /// Opens the console, selects the entries of a path, and then disables dialogs about ad events, which would cover the buttons.
+    /// </summary>
     protected void OpenConsoleWithoutDialogs(params ReadOnlySpan<string> path)
     {
         OpenConsole(path);

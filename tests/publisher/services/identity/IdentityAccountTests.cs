@@ -131,7 +131,7 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.Equal(loginOwner.GameAccount!.PlayerId, GetConflictingPlayerId(conflict));
     }
 
-    /// <summary>The simulated fault makes the login belong to a player whom only the identity service knows.</summary>
+    /// <summary>The simulated fault attaches the login to another player, who exists only in the identity service.</summary>
     [Fact]
     public void TheOwnerOfATakenLoginCanBeRecovered()
     {
@@ -281,7 +281,7 @@ public class IdentityAccountTests : IdentityTestBase
     private static Pid GetConflictingPlayerId(IdentityServiceError error) =>
         AttachConflictDetails.Parse(new JsonReader(error.Detail!))!.RemotePlayerId;
 
-    /// <summary>Converts a player with an older ID to an account, and adds logins on other networks.</summary>
+    /// <summary>Creates an account for a player with a legacy login, and attaches logins of other networks to the account.</summary>
     private Task<Result<AccountCreated, IdentityServiceError>> Migrate(
         LoginCredentials legacyLogin, params LoginCredentials[] externalLogins) =>
         Identity.Migrate(

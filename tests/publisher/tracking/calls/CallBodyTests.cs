@@ -14,7 +14,7 @@ public class CallBodyTests : PublisherTestBase
     /// <summary>A taxonomy with a missing and an empty element, which are omitted.</summary>
     private static readonly Taxonomy TestTaxonomy = new("k", phylum: null, clazz: "", family: null, "g");
 
-    /// <summary>Calls about progress, counters and the device.</summary>
+    /// <summary>Example calls that track progress, counters and the device.</summary>
     private static readonly CallExample[] GeneralCalls =
     [
         new(
@@ -62,7 +62,7 @@ public class CallBodyTests : PublisherTestBase
             """),
     ];
 
-    /// <summary>Calls about the player's profile, accounts and friends.</summary>
+    /// <summary>Example calls that track the player's profile, accounts and friends.</summary>
     private static readonly CallExample[] PeopleCalls =
     [
         new(
@@ -131,7 +131,7 @@ public class CallBodyTests : PublisherTestBase
             """),
     ];
 
-    /// <summary>Calls about visits, sessions, installations and uninstallations.</summary>
+    /// <summary>Example calls that track visits, sessions, installations and uninstallations.</summary>
     private static readonly CallExample[] VisitCalls =
     [
         new(
@@ -188,7 +188,7 @@ public class CallBodyTests : PublisherTestBase
             """),
     ];
 
-    /// <summary>Calls about what players buy, earn and use.</summary>
+    /// <summary>Example calls that track what players buy, earn and use.</summary>
     private static readonly CallExample[] GoodsCalls =
     [
         new(
@@ -236,7 +236,7 @@ public class CallBodyTests : PublisherTestBase
             """),
     ];
 
-    /// <summary>Calls about messages between players.</summary>
+    /// <summary>Example calls that track messages between players.</summary>
     private static readonly CallExample[] MessageCalls =
     [
         new(

@@ -52,9 +52,11 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         using var trackService = StartService();
         Assert.Null(SendRequestAndGetAppLoadId());
 
-        // The first access creates the ID. The IDs of games are odd, and requests contain the next lower number.
+        // The first access creates the ID. It is negative, because it is the second half of a UUID, which always begins with a 1 bit.
         var initialId = trackService.AppLoadId!.Value;
         Assert.True(initialId < 0);
+
+        // The ID of a game is odd. Requests contain the ID with its lowest bit cleared, which is the next lower number.
         Assert.True(long.IsOddInteger(initialId));
         Assert.Equal($"{initialId - 1}", SendRequestAndGetAppLoadId());
 
@@ -111,7 +113,7 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         return long.Parse(data["appLoadId"]!.GetValue<string>(), CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Sends any request, and returns the app load ID in its headers.</summary>
+    /// <summary>Sends a request, and returns the app load ID from its headers.</summary>
     private string? SendRequestAndGetAppLoadId()
     {
         Services.RequestString("barn", WebMethod.Get);

@@ -4,79 +4,82 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
+/// <summary>
+/// Tests the texts that are sent for enum values. Each value is in a field of the sent event, such as "family" or "kingdom".
+/// </summary>
 public class EnumerationTextTests : RecordTestBase
 {
     [Fact]
-    public void EnumValuesInAdvertisingRecordsHaveTheirTexts()
+    public void EnumValuesInAdvertisingRecordsAreSentAsTexts()
     {
-        AssertTexts<QTrackAppsflyerDeviceTracking.EDeviceIdType>(
+        AssertSentTexts<QTrackAppsflyerDeviceTracking.EDeviceIdType>(
             static value => new QTrackAppsflyerDeviceTracking { DeviceIdType = value }, "family", "idfv idfa gpsadid aid duid");
-        AssertTexts<QTrackAdjustDeviceTracking.EDeviceIdType>(
+        AssertSentTexts<QTrackAdjustDeviceTracking.EDeviceIdType>(
             static value => new QTrackAdjustDeviceTracking { DeviceIdType = value }, "family", "idfv idfa gpsadid aid duid");
-        AssertTexts<QTrackAppsflyerInitialization.EAction>(
+        AssertSentTexts<QTrackAppsflyerInitialization.EAction>(
             static value => new QTrackAppsflyerInitialization { Action = value }, "kingdom", "initialize bypass");
-        AssertTexts<QTrackWindowsLat.EConsentSurface>(
+        AssertSentTexts<QTrackWindowsLat.EConsentSurface>(
             static value => new QTrackWindowsLat { ConsentSurface = value }, "phylum", "in_app out_app");
-        AssertTexts<QTrackIosAttConsentCapture.EAttAuthStatus>(
+        AssertSentTexts<QTrackIosAttConsentCapture.EAttAuthStatus>(
             static value => new QTrackIosAttConsentCapture { AuthorizationStatus = value },
             "kingdom",
             "notDetermined authorized denied restricted");
-        AssertTexts<QTrackIosAttConsentUpdate.EAttAuthStatus>(
+        AssertSentTexts<QTrackIosAttConsentUpdate.EAttAuthStatus>(
             static value => new QTrackIosAttConsentUpdate { AuthorizationStatus = value },
             "kingdom",
             "notDetermined authorized denied restricted");
-        AssertTexts<QTrackIosAttConsentCapture.EAttSurface>(
+        AssertSentTexts<QTrackIosAttConsentCapture.EAttSurface>(
             static value => new QTrackIosAttConsentCapture { Surface = value }, "phylum", "in_app out_app");
-        AssertTexts<QTrackIosAttConsentUpdate.EAttSurface>(
+        AssertSentTexts<QTrackIosAttConsentUpdate.EAttSurface>(
             static value => new QTrackIosAttConsentUpdate { Surface = value }, "phylum", "in_app out_app");
-        AssertTexts<QTrackIosAppAdCv.EIosCoarseValue>(
+        AssertSentTexts<QTrackIosAppAdCv.EIosCoarseValue>(
             static value => new QTrackIosAppAdCv { IosCoarseValue = value }, "kingdom", "none low medium high");
     }
 
     [Fact]
-    public void EnumValuesInComplianceRecordsHaveTheirTexts()
+    public void EnumValuesInComplianceRecordsAreSentAsTexts()
     {
-        AssertTexts<QTrackComplianceAgeGateSubmit.EGateType>(
+        AssertSentTexts<QTrackComplianceAgeGateSubmit.EGateType>(
             static value => new QTrackComplianceAgeGateSubmit { GateType = value }, "phylum", "hard soft");
-        AssertTexts<QTrackComplianceAgeGateView.EGateType>(
+        AssertSentTexts<QTrackComplianceAgeGateView.EGateType>(
             static value => new QTrackComplianceAgeGateView { GateType = value }, "phylum", "hard soft");
-        AssertTexts<QTrackComplianceAgeGateSubmit.EInputType>(
+        AssertSentTexts<QTrackComplianceAgeGateSubmit.EInputType>(
             static value => new QTrackComplianceAgeGateSubmit { InputType = value }, "class", "age birthdate range binary");
-        AssertTexts<QTrackComplianceAgeGateView.EInputType>(
+        AssertSentTexts<QTrackComplianceAgeGateView.EInputType>(
             static value => new QTrackComplianceAgeGateView { InputType = value }, "class", "age birthdate range binary");
-        AssertTexts<QTrackTermsOfService.EAction>(static value => new QTrackTermsOfService { Action = value }, "kingdom", "view accept");
+        AssertSentTexts<QTrackTermsOfService.EAction>(static value => new QTrackTermsOfService { Action = value }, "kingdom", "view accept");
     }
 
     [Fact]
-    public void EnumValuesInDeviceRecordsHaveTheirTexts()
+    public void EnumValuesInDeviceRecordsAreSentAsTexts()
     {
-        AssertTexts<QTrackDeviceController.EControllerCategory>(
+        AssertSentTexts<QTrackDeviceController.EControllerCategory>(
             static value => new QTrackDeviceController { ControllerCategory = value },
             "attribute",
             "touch mouse keyboard controller other");
-        AssertTexts<QTrackDeviceGpuProfile.EArchitecture>(
+        AssertSentTexts<QTrackDeviceGpuProfile.EArchitecture>(
             static value => new QTrackDeviceGpuProfile { Architecture = value },
             "kingdom",
             "unknown cga ega vga svga mda hgc mcga a_8514 xga linear_frame_buffer pc_98");
-        AssertTexts<QTrackDeviceGpuProfile.EVideoMemoryType>(
+        AssertSentTexts<QTrackDeviceGpuProfile.EVideoMemoryType>(
             static value => new QTrackDeviceGpuProfile { VideoMemoryType = value },
             "class",
             "unknown vram dram sram wram edo_ram burst_synchronous_dram pipelined_burst_sram cdram ram_3d sdram sgram");
-        AssertTexts<QTrackDeviceRamProfile.EArchitecture>(
+        AssertSentTexts<QTrackDeviceRamProfile.EArchitecture>(
             static value => new QTrackDeviceRamProfile { Architecture = value },
             "kingdom",
             "ram_3d cache cdram ddr ddr2 ddr2_fb_dimm ddr3 ddr4 dram edo edram eeprom eprom fbd2 feprom flash other ram rdram "
                 + "rom sdram sgram sram synchronous unknown vram");
-        AssertTexts<QTrackDeviceStorageProfile.EInternalOrExternal>(
+        AssertSentTexts<QTrackDeviceStorageProfile.EInternalOrExternal>(
             static value => new QTrackDeviceStorageProfile { InternalOrExternal = value }, "kingdom", "internal external");
-        AssertTexts<QTrackQdkRelease.EPackageLanguage>(
+        AssertSentTexts<QTrackQdkRelease.EPackageLanguage>(
             static value => new QTrackQdkRelease { PackageLanguage = value }, "kingdom", "c_sharp c_plus_plus");
-        AssertTexts<QTrackPackageVersion.ESdkType>(static value => new QTrackPackageVersion { SdkType = value }, "family", "qdk sdk_3p");
-        AssertTexts<QTrackPerformanceBattery.EPowerSetting>(
+        AssertSentTexts<QTrackPackageVersion.ESdkType>(static value => new QTrackPackageVersion { SdkType = value }, "family", "qdk sdk_3p");
+        AssertSentTexts<QTrackPerformanceBattery.EPowerSetting>(
             static value => new QTrackPerformanceBattery { PowerSetting = value },
             "string3",
             "power_saver balanced high_performance unknown");
-        AssertTexts<QTrackPerformanceThermal.EThermalState>(
+        AssertSentTexts<QTrackPerformanceThermal.EThermalState>(
             static value => new QTrackPerformanceThermal { ThermalState = value },
             "string3",
             "Other Unknown AndroidShutdown AndroidEmergency AndroidCritical AndroidSevere AndroidModerate AndroidNone "
@@ -85,33 +88,33 @@ public class EnumerationTextTests : RecordTestBase
     }
 
     [Fact]
-    public void EnumValuesInGameRecordsHaveTheirTexts()
+    public void EnumValuesInGameRecordsAreSentAsTexts()
     {
-        AssertTexts<QTrackGameEconomy.ECurrencyFlow>(
+        AssertSentTexts<QTrackGameEconomy.ECurrencyFlow>(
             static value => new QTrackGameEconomy { CurrencyFlow = value }, "currencyFlow", "paid free mixed");
-        AssertTexts<QTrackGameEconomyXplay.ECurrencyFlow>(
+        AssertSentTexts<QTrackGameEconomyXplay.ECurrencyFlow>(
             static value => new QTrackGameEconomyXplay { CurrencyFlow = value }, "currencyFlow", "paid free mixed");
-        AssertTexts<QTrackGameEconomyXplay.ESubdivision>(
+        AssertSentTexts<QTrackGameEconomyXplay.ESubdivision>(
             static value => new QTrackGameEconomyXplay { Subdivision = value },
             "subdivision",
             "unknown nintendo mobile xbox playstation steam windows_store");
-        AssertTexts<QTrackGameLocale.EPhylum>(
+        AssertSentTexts<QTrackGameLocale.EPhylum>(
             static value => new QTrackGameLocale { Phylum = value }, "phylum", "game_ui_lang gameboard_lang");
-        AssertTexts<QTrackGamePerformance.EFpsCategory>(
+        AssertSentTexts<QTrackGamePerformance.EFpsCategory>(
             static value => new QTrackGamePerformance { FpsCategory = value }, "kingdom", "average p50 p90 p95 p99 p100");
-        AssertTexts<QTrackGamePerformance.EGamePhase>(
+        AssertSentTexts<QTrackGamePerformance.EGamePhase>(
             static value => new QTrackGamePerformance { GamePhase = value },
             "class",
             "InGame InMainMenu InLevelSelection InLoading InDialog InCoreLoop InAppStartLoading InAppResumeLoading InStoreDialog "
                 + "InChatDialog InTradeDialog InLeagueDialog InLeaderboardDialog InMatchmakingDialog InEndOfGameDialog InPvPLoop");
-        AssertTexts<QTrackPaymentIap.EPaymentProvider>(
+        AssertSentTexts<QTrackPaymentIap.EPaymentProvider>(
             static value => new QTrackPaymentIap { PaymentProvider = value },
             "provider",
             "AMAZON amazon ANDROID android APPLE APPLE_ITUNES apple_itunes apple_itunes_sandbox APPLE_MAC CODASHOP DIRECT_PAY "
                 + "FACEBOOK facebook FB_CREDITS fb_credits GAME_CARD google_iab GOOGLE_IAB GOOGLE_PLAY google_play ios ipad iphone "
                 + "ITUNES itunes KINDLE kindle MICROSOFT MICROSOFT_STORE NINTENDO NINTENDO_ESHOP PAYMENTECH PAYMENTECH_INTL PAYPAL_EXO "
                 + "SIMULATOR stripe STRIPE WebGL QUENZA_STORE APPLE_PAY_STRIPE");
-        AssertTexts<QTrackPaymentIap.ECurrencyPurchased>(
+        AssertSentTexts<QTrackPaymentIap.ECurrencyPurchased>(
             static value => new QTrackPaymentIap { CurrencyPurchased = value },
             "currency1",
             "coins gems cash credits tickets energy lives boosters starter_pack season_pass subscription item_bundle "
@@ -119,47 +122,47 @@ public class EnumerationTextTests : RecordTestBase
     }
 
     [Fact]
-    public void EnumValuesInPlayerRecordsHaveTheirTexts()
+    public void EnumValuesInPlayerRecordsAreSentAsTexts()
     {
-        AssertTexts<QTrackFriendList.EChannel>(
+        AssertSentTexts<QTrackFriendList.EChannel>(
             static value => new QTrackFriendList { Channel = value }, "channel", "graph game_client game_backend");
-        AssertTexts<QTrackFriendList.EGroup>(static value => new QTrackFriendList { Group = value }, "overrideKingdom", "invite bond");
-        AssertTexts<QTrackFriendList.EAction>(
+        AssertSentTexts<QTrackFriendList.EGroup>(static value => new QTrackFriendList { Group = value }, "overrideKingdom", "invite bond");
+        AssertSentTexts<QTrackFriendList.EAction>(
             static value => new QTrackFriendList { Action = value }, "overrideFamily", "created accepted viewed deleted");
-        AssertTexts<QTrackGifts.ERelationshipType>(
+        AssertSentTexts<QTrackGifts.ERelationshipType>(
             static value => new QTrackGifts { RelationshipType = value }, "kingdom", "friend guild ally none");
-        AssertTexts<QTrackMessagingNotificationLocal.ESourceChannel>(
+        AssertSentTexts<QTrackMessagingNotificationLocal.ESourceChannel>(
             static value => new QTrackMessagingNotificationLocal { SourceChannel = value },
             "channel",
             "pn email a2u sms facebook twitter feed");
-        AssertTexts<QTrackMessagingNotificationScheduled.ESourceChannel>(
+        AssertSentTexts<QTrackMessagingNotificationScheduled.ESourceChannel>(
             static value => new QTrackMessagingNotificationScheduled { SourceChannel = value },
             "channel",
             "pn email a2u sms facebook twitter feed");
-        AssertTexts<QTrackMessagingNotificationLocal.EAction>(
+        AssertSentTexts<QTrackMessagingNotificationLocal.EAction>(
             static value => new QTrackMessagingNotificationLocal { Action = value },
             "status",
             "sent failed received opened clicked canceled scheduled");
-        AssertTexts<QTrackMessagingNotificationScheduled.EAction>(
+        AssertSentTexts<QTrackMessagingNotificationScheduled.EAction>(
             static value => new QTrackMessagingNotificationScheduled { Action = value },
             "status",
             "sent failed received opened clicked scheduled");
-        AssertTexts<QTrackPlayerDemographics.EGender>(
+        AssertSentTexts<QTrackPlayerDemographics.EGender>(
             static value => new QTrackPlayerDemographics { Gender = value }, "gender", "other male female");
     }
 
     [Fact]
-    public void EnumValuesInGuildRecordsHaveTheirTexts()
+    public void EnumValuesInGuildRecordsAreSentAsTexts()
     {
-        AssertTexts<QTrackGuildsCreateGuild.EGuildInviteStatus>(
+        AssertSentTexts<QTrackGuildsCreateGuild.EGuildInviteStatus>(
             static value => new QTrackGuildsCreateGuild { GuildInviteStatus = value }, "genus", "open closed secret");
-        AssertTexts<QTrackGuildsComplianceDeleteGuild.EGuildInviteStatus>(
+        AssertSentTexts<QTrackGuildsComplianceDeleteGuild.EGuildInviteStatus>(
             static value => new QTrackGuildsComplianceDeleteGuild { GuildInviteStatus = value }, "genus", "open closed secret");
-        AssertTexts<QTrackGuildsUpdateGuildCurrency.ERollUpStatus>(
+        AssertSentTexts<QTrackGuildsUpdateGuildCurrency.ERollUpStatus>(
             static value => new QTrackGuildsUpdateGuildCurrency { RollUpStatus = value }, "class", "nonroll_up rollup");
-        AssertTexts<QTrackGuildsUpdatePlayerCurrency.ERollUpStatus>(
+        AssertSentTexts<QTrackGuildsUpdatePlayerCurrency.ERollUpStatus>(
             static value => new QTrackGuildsUpdatePlayerCurrency { RollUpStatus = value }, "class", "nonroll_up roll_up");
-        AssertTexts<QTrackGuildsUpdatePlayerguildCurrency.ERollUpStatus>(
+        AssertSentTexts<QTrackGuildsUpdatePlayerguildCurrency.ERollUpStatus>(
             static value => new QTrackGuildsUpdatePlayerguildCurrency { RollUpStatus = value }, "class", "nonroll_up roll_up");
     }
 
@@ -185,7 +188,7 @@ public class EnumerationTextTests : RecordTestBase
     /// </summary>
     /// <param name="key">The key of the text in the event.</param>
     /// <param name="expectedTexts">The texts, separated by spaces.</param>
-    private static void AssertTexts<T>(Func<T, QTrackEvent> createRecord, string key, string expectedTexts)
+    private static void AssertSentTexts<T>(Func<T, QTrackEvent> createRecord, string key, string expectedTexts)
         where T : struct, Enum
     {
         string[] actualTexts = [.. Enum.GetValues<T>().Select(GetText)];

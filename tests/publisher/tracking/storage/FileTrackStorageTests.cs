@@ -109,7 +109,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         // When these 400 events are removed as well, their file is deleted, and no new file is needed.
         storage.Remove(storedEvents[600..1_000]);
         RunPendingWork();
-        Assert.Subset(filesAfterMove.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
+        Assert.ProperSubset(filesAfterMove.ToHashSet(), Directory.GetFiles(FilesFolder).ToHashSet());
         storage.Dispose();
         Assert.Equal(1_510 - 1_000, ReadStoredLines().Length);
     }
@@ -175,7 +175,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         Assert.Equal(1_200 - removedEventCount, StartStorage().LoadedEvents.Count);
     }
 
-    /// <summary>Simulates the state after hours in which the servers have rejected every batch.</summary>
+    /// <summary>Simulates the state after the servers have rejected every batch for hours.</summary>
     [Fact]
     public void ManySmallFilesAreRemovedWithASingleFlush()
     {

@@ -234,7 +234,7 @@ public class BatchTests : TrackClientTestBase
         return trackEvent;
     }
 
-    /// <summary>Returns the JSON that represents an event from <see cref="CreateEvent"/> in a request.</summary>
+    /// <summary>Returns the JSON that a request contains for an event created by <see cref="CreateEvent"/>.</summary>
     private static string CreateRecord(int index) => $$"""{"x":1,"qtrackEvent":"farm.egg.1.0","index":{{index}}}""";
 
     private static TrackEvent CreateInvalidEvent() => new("name", "", "{", highPriority: false);

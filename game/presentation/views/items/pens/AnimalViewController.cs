@@ -253,7 +253,7 @@ public sealed class AnimalViewController : ItemViewController
         }
     }
 
-    /// <summary>Updates the sorting order of all animals and whether they sleep.</summary>
+    /// <summary>Updates the sorting order of all animals, and lets them sleep while the pen is idle.</summary>
     private void UpdateAnimals(int rowOrder)
     {
         var pen = entity.animal.data;
