@@ -10,8 +10,8 @@ public abstract class Service(BackendState state)
     protected BackendState State => state;
 
     /// <summary>
-    /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest
-    /// events. Old events are deleted.
+    /// Whether the service receives only events. If so, it deletes old events, and responds without waiting for the disk, so a power
+    /// failure can lose the latest events.
     /// </summary>
     internal virtual bool ReceivesOnlyEvents => false;
 

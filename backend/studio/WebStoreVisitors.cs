@@ -16,7 +16,7 @@ internal sealed class WebStoreVisitors(BackendState state)
     /// <param name="playerId">The publisher's ID of the player.</param>
     public void Register(long playerId, WebStoreVisitor visitor) => _registeredVisitors.Set($"{playerId}", visitor, owner: $"{playerId}");
 
-    /// <summary>Starts a player's visit to the web store. Throws an error if the game has not registered the player before.</summary>
+    /// <summary>Starts a player's visit to the web store. Throws an exception if the game has not registered the player yet.</summary>
     /// <param name="returnsToGame">Whether the store returns to the game automatically after a purchase.</param>
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {

@@ -63,8 +63,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     public void Dispose() => _cancellation.Cancel();
 
     /// <summary>
-    /// Returns the path of a socket inside the folder, or null if the system has no socket files, the path is too long or a folder has the
-    /// same name.
+    /// Returns the path of a socket inside the folder, or null if the system does not support socket files, the path is too long or a
+    /// folder has the same name.
     /// </summary>
     private static string? FindSocketPath(string folder)
     {

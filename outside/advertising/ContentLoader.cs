@@ -4,7 +4,7 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Loads the data of offers, which are ads that the game displays itself. The offers are fictional, and come from the farm's neighbours.
+/// Loads the data of offers, which are ads that the game displays itself. In the simulation, the farm's neighbours make the offers.
 /// </summary>
 internal sealed class ContentLoader : AdObject
 {

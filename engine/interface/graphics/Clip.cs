@@ -16,7 +16,7 @@ public sealed class Clip : Component
 
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
 
-    /// <summary>Returns whether a world position is inside a clip and all clips around it.</summary>
+    /// <summary>Returns whether a world position is inside a clip and all clips that contain it.</summary>
     internal static bool IsVisible(Clip? innermostClip, Vector2 worldPoint)
     {
         for (var clip = innermostClip; clip != null; clip = clip.Outer)
@@ -30,7 +30,7 @@ public sealed class Clip : Component
         return true;
     }
 
-    /// <summary>Returns the visible area on the screen, limited by this clip and all clips around it.</summary>
+    /// <summary>Returns the visible area on the screen, limited by this clip and all clips that contain it.</summary>
     internal Rect GetVisibleArea(in Matrix3x2 toScreen)
     {
         var inner = Object.Rectangle!.Area;

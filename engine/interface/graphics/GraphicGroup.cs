@@ -19,7 +19,7 @@ public sealed class GraphicGroup : Component, IFadable
     /// <summary>The graphic group of the nearest ancestor that has one, or null. Set by the canvas.</summary>
     internal GraphicGroup? Outer { get; set; }
 
-    /// <summary>Returns whether a group and all groups around it can be touched.</summary>
+    /// <summary>Returns whether a group and all groups that contain it can be touched.</summary>
     internal static bool CanTouch(GraphicGroup? innermostGroup)
     {
         for (var group = innermostGroup; group != null; group = group.Outer)

@@ -59,7 +59,7 @@ public abstract class LayoutGroup : Component
     }
 
     /// <summary>
-    /// Returns the next child that belongs to the layout, starting at an index, or null. Moves the index past this child.
+    /// Returns the first child at or after the index that belongs to the layout, or null if there is none. Moves the index past this child.
     /// </summary>
     private protected Rectangle? FindNextChild(ref int index)
     {

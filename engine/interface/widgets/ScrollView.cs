@@ -25,7 +25,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>How fast the velocity adapts to the movement of the finger, per second.</summary>
     private const float VelocityAdaptation = 20;
 
-    /// <summary>How fast the content moves after the mouse wheel was turned, as a share of the remaining distance per second.</summary>
+    /// <summary>
+    /// How fast the content moves after the mouse wheel has been turned, as a fraction of the remaining distance per second.
+    /// </summary>
     private const float WheelResponse = 18;
     private const float ReturnStiffness = 170;
 

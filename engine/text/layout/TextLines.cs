@@ -15,7 +15,9 @@ internal sealed class TextLines
     /// <summary>The distance between two baselines.</summary>
     public const float LineHeight = 1.2f;
 
-    /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
+    /// <summary>
+    /// The distance from the top of a line to its baseline, relative to the font size. The value centres capital letters vertically.
+    /// </summary>
     public const float Ascent = 0.96f;
 
     /// <summary>

@@ -55,7 +55,7 @@ public class PostShowPersonalDataRequestData : PostGetUserDataRequestData
     protected override string? FindError() => string.IsNullOrEmpty(Email) ? "Email address cannot be empty or null." : null;
 }
 
-/// <summary>Requests the player's data with the code from the e-mail.</summary>
+/// <summary>The request for the player's data, with the verification code from the e-mail to the player.</summary>
 public class PostVerifyMailRequestData : PostShowPersonalDataRequestData
 {
     [JsonProperty("emailVerificationCode")]

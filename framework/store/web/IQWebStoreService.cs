@@ -14,7 +14,7 @@ public interface IQWebStoreService : IService
     /// <summary>Raised when the game could not open the web store or a checkout.</summary>
     event EventHandler<QWebStoreDirectAuthProcessFailedEventArgs>? OnDirectAuthenticationProcessFailed;
 
-    /// <summary>Raised once when a checkout inside the game has closed.</summary>
+    /// <summary>Raised once for each checkout inside the game, when it has closed.</summary>
     event EventHandler? OnWebviewClosed;
 
     void SetCloudQid(string? cloudQid);

@@ -164,7 +164,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Updates the shop's list with an item for each entry of the balance data.</summary>
+        /// <summary>Updates the shop's list with one item for each entry in the game-balancing data.</summary>
         private static void UpdateList<T>(string type, Dictionary<string, T> entries, Action<DataNode, string, T> updateItem)
         {
             if (entries.Count == 0)

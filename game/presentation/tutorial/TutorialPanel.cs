@@ -236,7 +236,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void Destroy() => Object.Destroy();
 
-    /// <summary>Handles a press on the panel. A press in a hole of the dark overlay also presses the button below the hole.</summary>
+    /// <summary>Handles a press on the panel. A press inside a hole in the dark overlay also presses the button behind the hole.</summary>
     public void OnPointerDown(PointerEvent pointer)
     {
         if (!image.Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))

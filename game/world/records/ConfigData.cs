@@ -37,7 +37,7 @@ public struct CropConfigData
     public int[] capacity;
     public float[] seedPercentage;
 
-    /// <summary>The gold that the player must own, but does not pay, to accelerate the plant, by level.</summary>
+    /// <summary>The gold that the player must own to accelerate the plant, indexed by plant level. The gold is not spent.</summary>
     public int[] quickGrowCost;
 
     /// <summary>The price of the plant in gold, by level.</summary>

@@ -3,9 +3,7 @@ namespace Outside.Shop;
 /// <summary>Marks interfaces that programs use to configure their store before the shop is opened.</summary>
 public interface IStoreConfiguration;
 
-/// <summary>
-/// Marks interfaces with additional features that only some stores have. The program requests them from the shop by type.
-/// </summary>
+/// <summary>Marks interfaces for features that only some app stores support. Callers request such an interface by its type.</summary>
 public interface IStoreExtension;
 
 /// <summary>Provides a store to the shop, together with its configuration and extension objects.</summary>

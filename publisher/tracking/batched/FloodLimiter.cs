@@ -10,8 +10,8 @@ internal sealed class FloodLimiter
     private int _totalCount;
 
     /// <summary>
-    /// Counts new items, and returns how many of them exceed the limit for the last <paramref name="floodTime"/>. The excess items are not
-    /// counted.
+    /// Adds new items to the number of items in the last <paramref name="floodTime"/>, up to the limit. Returns how many items were not
+    /// added.
     /// </summary>
     /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
     public int AddAndGetExcess(int count, int limit, TimeSpan floodTime)

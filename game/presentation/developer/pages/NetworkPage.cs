@@ -3,7 +3,7 @@ using Quenza.Core.Net;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Disconnects the game from the network, and changes the clocks of the game and the backend.</summary>
+/// <summary>A developer page for disconnecting the game from the network and for changing the clocks of the game and the backend.</summary>
 internal sealed class NetworkPage : DeveloperPage
 {
     public override string Name => "Network, clock";

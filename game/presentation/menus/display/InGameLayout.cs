@@ -119,7 +119,8 @@ public sealed class InGameLayout(
     }
 
     /// <summary>
-    /// Sets the size and position of the seed list on the shelf: between storage and harvester, or to the left of both in a wide window.
+    /// Sets the size and position of the seed list on the shelf: between the storage and the harvester, or to the left of both in a wide
+    /// window.
     /// </summary>
     public static void FitSeedList(UiBuilder seeds)
     {

@@ -70,7 +70,7 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
         OkButton.Clicked += onCloseButtonClicked;
     }
 
-    /// <summary>Accepts taps only after a short time, and closes the small card automatically.</summary>
+    /// <summary>Enables taps after a short delay. If the item is shown on a small card, also closes the menu after a few seconds.</summary>
     protected override void OnUpdate()
     {
         base.OnUpdate();

@@ -58,8 +58,7 @@ internal static class ProgressCheck
     }
 
     /// <summary>
-    /// Returns an order number for each player level: that of the last order that the player can receive before reaching the level. The
-    /// index is the level.
+    /// Returns the number of the last order that the player can receive before reaching each level, indexed by player level.
     /// </summary>
     /// <remarks>
     /// Assumes the worst case: the player always has the maximum number of orders, and delivers the oldest orders first, which give the

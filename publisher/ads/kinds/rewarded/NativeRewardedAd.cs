@@ -154,7 +154,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
     }
 
-    /// <summary>Raises the event for a message that consists of fields. Messages with too few fields are ignored.</summary>
+    /// <summary>Raises the event that corresponds to the message type. Messages with too few fields are ignored.</summary>
     private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)

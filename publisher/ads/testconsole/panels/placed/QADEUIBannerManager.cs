@@ -237,7 +237,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         return AdSize.MaxWidthWithHeightInDp(heightInDp);
     }
 
-    /// <summary>Creates a visible banner again after a rotation, so that it fits the screen.</summary>
+    /// <summary>Recreates a visible banner after a rotation, so that it fits the screen.</summary>
     private void RecreateBanner()
     {
         if (IsStepEnabled(PanelSteps.Hide))
