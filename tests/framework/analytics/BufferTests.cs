@@ -49,7 +49,10 @@ public sealed class BufferTests : NetworkTest
         Assert.Empty(ReadStoredEventNames());
     }
 
-    /// <summary>An event that is sent right before the game ends is stored. The next start sends it before any new event.</summary>
+    /// <summary>
+    /// An event that is sent right before the game ends is stored. After the next start, it waits for the first new event and is sent
+    /// before it.
+    /// </summary>
     [Fact]
     public void EventsThatWereNotAcceptedAreSentAgain()
     {

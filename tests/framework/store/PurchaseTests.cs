@@ -274,7 +274,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
-    /// <summary>The game is killed during a purchase, but the player has already bought the barn on another device.</summary>
+    /// <summary>The game is killed during a purchase. If it was not paid, the restored barn was bought on another device.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
