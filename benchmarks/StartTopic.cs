@@ -85,7 +85,7 @@ internal sealed partial class StartTopic : Topic
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]
     private static partial Regex ServicesTimePattern();
 
-    /// <summary>Starts the game once and waits until it has stored its compiled code, which makes later starts faster.</summary>
+    /// <summary>Starts the game once and waits until it has written its startup profile, which makes later starts faster.</summary>
     private static void StartOnce(string folder)
     {
         using var process = StartProgram("Orchado", "--data", folder);

@@ -10,7 +10,9 @@ internal sealed class MonthsTopic : Topic
     private const int MaxProcesses = 4;
     private const string Heading = "  player";
 
-    /// <summary>The day on which the simulated players buy boosts, if they buy any.</summary>
+    /// <summary>
+    /// The day on which the simulated players buy boosts, if they buy any. They only spend money after they have played for two days.
+    /// </summary>
     private const int DayOfPurchase = 3;
     private static readonly TimeSpan FirstVisit = TimeSpan.FromMinutes(30);
 

@@ -49,7 +49,7 @@ internal sealed class PlayHistory
 
     /// <summary>
     /// Contains a value for each morning: the percentage of plants that had reached their maximum amount of fruit, and the number of
-    /// possible merges.
+    /// merges during the first visit. The number is at least 1 if a merge was possible.
     /// </summary>
     public List<(double PercentFull, int MergeCount)> Mornings { get; } = [];
 

@@ -167,6 +167,8 @@ internal sealed partial class SimulatedPlayer
     private static int GetSavings()
     {
         var savingsForMaker = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
+
+        // The player saves for land only as long as there is something to merge in the meantime.
         var needsLand = FreeTileCount <= TilesForMerging && HasPair;
         var savingsForLand = needsLand ? GetPriceWithinReach(FindCheapestTile()?.tile.data.price) : 0;
         return Math.Max(savingsForMaker, savingsForLand);

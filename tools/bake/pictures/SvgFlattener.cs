@@ -9,8 +9,8 @@ namespace Bake;
 /// gradients used.
 /// </summary>
 /// <remarks>
-/// The attribute "data-with" of a "use" element replaces parts of the copy: "red=gold" uses "gold" for each element, class or gradient
-/// named "red".
+/// The attribute "data-with" of a "use" element replaces parts of the copy: "red=gold" uses "gold" for each element, class, gradient or
+/// colour named "red".
 /// </remarks>
 internal sealed partial class SvgFlattener(string file, string name, SvgDefinitions definitions)
 {
@@ -41,7 +41,7 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
         return result;
     }
 
-    /// <param name="replaceName">Returns the replacement of an element, class or gradient name.</param>
+    /// <param name="replaceName">Returns the replacement for the name of an element, class, gradient or colour.</param>
     private XElement? Copy(XElement element, Func<string, string> replaceName)
     {
         switch (element.Name.LocalName)
@@ -134,8 +134,8 @@ internal sealed partial class SvgFlattener(string file, string name, SvgDefiniti
     }
 
     /// <summary>
-    /// Returns whether an attribute is copied to the drawing unchanged. Namespaces are omitted, and attributes such as "class" and "href"
-    /// are handled separately.
+    /// Returns whether an attribute is copied to the drawing. Namespaces are omitted, and attributes such as "class" and "href" are handled
+    /// separately.
     /// </summary>
     private static bool IsCopied(XAttribute attribute)
     {

@@ -15,7 +15,7 @@ internal sealed class Song
 
     /// <summary>
     /// The RMS amplitude of every piece of music, measured over its whole length. Effects are measured at their loudest moment, and are
-    /// about 14 dB louder.
+    /// about 13 dB louder.
     /// </summary>
     private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
