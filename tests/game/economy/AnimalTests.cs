@@ -12,12 +12,12 @@ public sealed class AnimalTests : IDisposable
 
     /// <summary>The pen makes one product every 10 seconds and holds four products. It is hungry after 60 seconds.</summary>
     [Theory]
-    [InlineData(0, 6, 0, 25.5f, 3, 1.5f, 25.5f, true)] // two whole intervals, then 5.5 + 6 makes a third
-    [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // exactly the interval is not enough
-    [InlineData(3, 0, 5, 45, 4, 5, 50, true)] // what does not fit is lost
-    [InlineData(1, 8, 55, 5.5f, 2, 0, 0, false)] // the last product comes before hunger
+    [InlineData(0, 6, 0, 25.5f, 3, 1.5f, 25.5f, true)] // The last 5.5 seconds and the 6 from before complete a third product.
+    [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // More time than the interval must pass.
+    [InlineData(3, 0, 5, 45, 4, 5, 50, true)] // Products beyond the capacity are lost.
+    [InlineData(1, 8, 55, 5.5f, 2, 0, 0, false)] // The last product is completed before the animal gets hungry.
     [InlineData(0, 0, 0, Year, 4, 0, 0, false)]
-    [InlineData(2, 3, 30, -Year, 2, 3, 30, true)] // a clock that was set back
+    [InlineData(2, 3, 30, -Year, 2, 3, 30, true)] // The clock was set back.
     public void AFedPenProduces(
         int productAmount,
         float productTimer,
@@ -90,7 +90,7 @@ public sealed class AnimalTests : IDisposable
 
     [Theory]
     [InlineData(0, 0, 0, true)]
-    [InlineData(1, 4, 40, false)] // 26 seconds more: the feeding ends with the last product
+    [InlineData(1, 4, 40, false)] // After another 26 seconds, the feeding ends with the last product.
     [InlineData(4, 3, 40, true)]
     public void AVideoFillsAFedPen(int productAmount, float productTimer, float generalTimer, bool isStillFed)
     {

@@ -11,12 +11,12 @@ public sealed class BuildingTests : IDisposable
 
     /// <summary>The queue contains three loaves of bread, which take 10 seconds each.</summary>
     [Theory]
-    [InlineData(new[] { 10f }, 0, 3, 10)] // exactly the time is not enough
-    [InlineData(new[] { 10.5f }, 1, 2, 0)] // what is over is dropped
+    [InlineData(new[] { 10f }, 0, 3, 10)] // More time than the production time must pass.
+    [InlineData(new[] { 10.5f }, 1, 2, 0)] // Excess time is dropped.
     [InlineData(new[] { 35f }, 3, 0, 0)]
     [InlineData(new[] { 10.5f, 6, 6 }, 2, 1, 0)]
     [InlineData(new[] { 1e9f }, 3, 0, 0)]
-    [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // a clock that was set back
+    [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // The clock was set back.
     public void UnitsInTheQueueAreMadeOneAfterAnother(
         float[] elapsedSeconds, int expectedReadyAmount, int expectedQueuedAmount, float expectedTimer)
     {

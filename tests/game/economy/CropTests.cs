@@ -12,13 +12,13 @@ public sealed class CropTests : IDisposable
 
     /// <summary>A seed becomes a plant after 30 seconds. A plant of level 2 bears two fruits every 20 seconds and holds six.</summary>
     [Theory]
-    [InlineData(1, false, 0, 29, 1, 1, 0, 30)] // exactly the interval is not enough
-    [InlineData(1, false, 0, 29, 1.5f, 2, 6, 0)] // a new plant is full, what is over is dropped
+    [InlineData(1, false, 0, 29, 1, 1, 0, 30)] // More time than the interval must pass.
+    [InlineData(1, false, 0, 29, 1.5f, 2, 6, 0)] // A new plant is full, and excess time is dropped.
     [InlineData(1, true, 0, 29, 1.5f, 3, 9, 0)]
     [InlineData(2, false, 1, 19, 2, 2, 3, 0)]
     [InlineData(2, false, 5, 19, 2, 2, 6, 0)]
     [InlineData(2, false, 1, 3, 2, 2, 1, 5)]
-    [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // a full plant stands still
+    [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // The timer of a full plant does not advance.
     [InlineData(2, false, 6, 3, 50, 2, 6, 3)]
     public void CropsGrowAndBearFruit(
         int level,
@@ -88,7 +88,7 @@ public sealed class CropTests : IDisposable
     [InlineData("tomato", 2, "tomato", 2, true)]
     [InlineData("tomato", 2, "tomato", 3, false)]
     [InlineData("tomato", 2, "wheat", 2, false)]
-    [InlineData("tomato", 4, "tomato", 4, false)] // the highest level
+    [InlineData("tomato", 4, "tomato", 4, false)] // The highest level.
     public void OnlyEqualPlantsMerge(string id, int level, string otherId, int otherLevel, bool isMergeable)
     {
         var crop = CropUtils.CreateCropData(id, level, hasSeedBoost: false);
@@ -98,8 +98,8 @@ public sealed class CropTests : IDisposable
 
     [Theory]
     [InlineData(1, "wheat", false)]
-    [InlineData(1, "wheat", true)] // the permanent boost applies only to seeds that are bought
-    [InlineData(2, "tomato", false)] // a pumpkin is larger than the tile
+    [InlineData(1, "wheat", true)] // The permanent boost applies only to seeds that are bought.
+    [InlineData(2, "tomato", false)] // A pumpkin is larger than the tile.
     public void UnidentifiedCropsBecomeASeedAfterTheirHighestLevel(int playerLevel, string expectedSeedId, bool hasPermanentSeedBoost)
     {
         _farm.Player.xpLevel = playerLevel;

@@ -26,18 +26,19 @@ public sealed class OrderBalanceTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <remarks>The value of the curve is rounded, multiplied by 1.5, and rounded again.</remarks>
     [Theory]
     [InlineData(1, false, 3)] // 2 + 1.1 - 1 = 2.1
-    [InlineData(15, false, 8)] // 2 + 4.18 - 1 = 5.18, half a tomato more than 7
+    [InlineData(15, false, 8)] // 2 + 4.18 - 1 = 5.18, and 5 * 1.5 = 7.5 is rounded to the even number
     [InlineData(20, false, 12)] // 2 + 6.73 - 1 = 7.73
-    [InlineData(21, false, 14)] // 4 ln 1 + 1 + 8 = 9, times 1.5 is 13.5
+    [InlineData(21, false, 14)] // 4 ln 1 + 1 + 8 = 9, and 9 * 1.5 = 13.5 is rounded to the even number
     [InlineData(30, false, 27)] // 4 ln 10 + 9 = 18.21
     [InlineData(63, false, 36)] // 4 ln 43 + 9 = 24.04
     [InlineData(64, false, 38)] // 0.5 + 24 + 3 + 10 sin 192° = 25.42
     [InlineData(5000, false, 3730)] // 2468.5 + 24 + 3 + 10 sin 240° = 2486.84
-    [InlineData(-10, false, 2)] // before the curve: 2 + 0.39 - 1 = 1.39
+    [InlineData(-10, false, 2)] // before the start of the curve: 2 + 0.39 - 1 = 1.39
     [InlineData(10, true, 6)] // 2 + 2.59 - 1 = 3.59
-    [InlineData(15, true, 16)] // 4 ln 5 + 1 + 4 = 11.44, half a tomato less than 17
+    [InlineData(15, true, 16)] // 4 ln 5 + 1 + 4 = 11.44, and 11 * 1.5 = 16.5 is rounded to the even number
     public void RequiredAmountsFollowTheCurve(int orderNumber, bool isVariant, int amount)
     {
         SetTestVariant(isVariant);
@@ -47,8 +48,8 @@ public sealed class OrderBalanceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(5, 1)] // two wheats make less than one bread
-    [InlineData(24, 2)] // eight wheats
+    [InlineData(5, 1)] // Two units of wheat are worth less than one bread.
+    [InlineData(24, 2)] // Eight units of wheat.
     public void TheAmountOfAProcessedProductDependsOnItsIngredients(int orderId, int breads)
     {
         _farm.Player.orders.lastGivenOrderId = orderId;
@@ -80,7 +81,7 @@ public sealed class OrderBalanceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(8, 2, false, 10)] // eggplants come with order 8
+    [InlineData(8, 2, false, 10)] // Eggplants are available from order 8.
     [InlineData(9, 2, false, 60)]
     [InlineData(9, 10, false, 120)]
     [InlineData(9, 10, true, 10)]

@@ -164,7 +164,7 @@ public sealed class OrderTests : IDisposable
 
         Assert.Equal(["tomato"], GetUnlockedProducts(level: 1, orderId: 4));
         Assert.Equal(["tomato", "wheat", "milk"], GetUnlockedProducts(level: 2, orderId: 5));
-        Assert.Equal(["tomato", "milk"], GetUnlockedProducts(level: 3, orderId: 4)); // bread and eggs open with wheat
+        Assert.Equal(["tomato", "milk"], GetUnlockedProducts(level: 3, orderId: 4)); // Bread and eggs are unlocked together with wheat.
         Assert.Equal(["tomato", "wheat", "bread", "milk", "egg"], GetUnlockedProducts(level: 3, orderId: 5));
     }
 
