@@ -1,10 +1,10 @@
 namespace Benchmarks;
 
-/// <summary>What a simulated player has earned and experienced on one day.</summary>
+/// <summary>The earnings and experiences of a simulated player on one day.</summary>
 internal sealed class DayRecord
 {
     /// <summary>
-    /// What was new for the player on this day: items that they unlocked or bought for the first time, and land that they bought.
+    /// Everything new to the player on this day: items that they unlocked or bought for the first time, and land that they bought.
     /// </summary>
     public List<string> News { get; } = [];
 

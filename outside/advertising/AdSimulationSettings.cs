@@ -11,7 +11,7 @@ public enum AdOutcome
     LowMemory,
 }
 
-/// <summary>Who watches full-screen ads: the player or a simulated viewer.</summary>
+/// <summary>The viewer of full-screen ads: the player or a simulated viewer.</summary>
 public enum AdViewer
 {
     Player,

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>What the player has chosen in the purchase panel.</summary>
+/// <summary>The player's choice in the purchase panel.</summary>
 internal enum PurchaseChoice
 {
     Buy,

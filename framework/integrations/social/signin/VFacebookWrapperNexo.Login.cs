@@ -38,7 +38,7 @@ public partial class VFacebookWrapperNexo
                 CurrentUser = FBUser.FromProfile(profile);
             }
 
-            // Nobody awaits this method, so exceptions in listeners are logged here.
+            // This method is not awaited, so exceptions in listeners must be logged here.
             Guard.Run(() => CompleteLogin(completion, result, error: null));
         }
         else

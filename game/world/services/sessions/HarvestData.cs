@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player has harvested since picking up the harvester.</summary>
+/// <summary>The amount of fruit of each crop that the player has harvested since picking up the harvester.</summary>
 public class HarvestData
 {
     public int tomatoAmount;
