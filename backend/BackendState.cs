@@ -22,7 +22,7 @@ public sealed partial class BackendState : IDisposable
     /// <summary>Runs requests one at a time, so that a locked database blocks only one thread of the thread pool.</summary>
     private readonly TaskFactory _sequentialTaskFactory = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
-    /// <summary>Creates a backend. This is fast, because the database is not opened until the first request is processed.</summary>
+    /// <summary>Creates a backend. This is fast, because the first request opens the database, on a background thread.</summary>
     public BackendState(BackendSettings settings)
         : this(settings, Routes.Create)
     {

@@ -27,7 +27,7 @@ public static class Guard
         }
     }
 
-    /// <summary>Logs the exception of a task that is not awaited, on the thread on which the task fails.</summary>
+    /// <summary>Logs the exception of a task that is not awaited, as soon as the task fails and on the same thread.</summary>
     public static void FireAndForget(Task task) => task.ContinueWith(
         static failed => LogFailure(failed.Exception!),
         CancellationToken.None,

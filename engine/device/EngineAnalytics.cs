@@ -28,6 +28,6 @@ public static class EngineAnalytics
 
     public static bool ReportsPerformance { get; set; }
 
-    /// <summary>Starts analytics if <see cref="StartsAutomatically"/> was false.</summary>
+    /// <summary>Starts analytics. Only needed if <see cref="StartsAutomatically"/> is false.</summary>
     public static void ResumeInitialization() => IsInitialized = IsEnabled = true;
 }

@@ -26,7 +26,7 @@ public static class Reachability
     /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
     public static NetworkKind? SimulatedConnection { get; set; }
 
-    /// <summary>Whether to simulate a lost connection, with which all requests fail.</summary>
+    /// <summary>Whether to simulate a lost connection. The device then appears to be offline, and all requests fail.</summary>
     public static bool IsDisconnected { get; set; }
 
     public static NetworkKind Current

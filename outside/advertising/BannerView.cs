@@ -5,6 +5,7 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>The content of a banner ad: a neighbour, their slogan and a product. Regularly changes to another neighbour.</summary>
+/// <remarks>The banner is redrawn only when the neighbour changes.</remarks>
 internal sealed class BannerView : Component
 {
     /// <summary>Places an ad above the farm's menus and below dialogs.</summary>

@@ -126,7 +126,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
             return await responseTask;
         }
 
-        // If the server is slow or does not return a plain text page, the program's own copy of the page is shown instead.
+        // If the server is slow, or returns an error or a store page, the program's own copy of the page is shown instead.
         await Task.WhenAny(responseTask, Task.Delay(LocalCopyDelay, Clock.Source));
         if (responseTask.IsCompleted && await responseTask is { Status: < 400, StorePage: null } response)
         {

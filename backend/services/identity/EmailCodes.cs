@@ -84,7 +84,7 @@ internal sealed class EmailCodes(BackendState state)
 
         if (sentCode.Text != code)
         {
-            // The number of errors is saved although the request fails, because an IdentityError does not roll back the changes.
+            // The number of errors is saved although the request fails, because an IdentityException does not roll back the changes.
             _codes.Set(address, sentCode with { Errors = sentCode.Errors + 1 });
             throw new IdentityException(isEmailAuth ? "qis.emailAuth.authCodeInvalid" : "qis.auth.codeInvalid", "The code is wrong.");
         }

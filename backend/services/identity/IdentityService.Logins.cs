@@ -52,7 +52,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Throws an error unless the request verifies the attached login by adding it again. An account can have only one login of each kind.
+    /// Throws an error unless the request adds an unverified login again in order to verify it. An account can have only one login of each
+    /// kind.
     /// </summary>
     private static void ThrowUnlessVerifyingSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {

@@ -19,7 +19,8 @@ internal struct DoubleClickFilter
     private SceneObject? _pressTarget;
 
     /// <summary>
-    /// Returns whether a press is accepted. The second press of a double click is rejected if the first press had a different target.
+    /// Returns whether to accept a press, and stores accepted presses for comparison with the next one. The second press of a double click
+    /// is rejected if the first press had a different target.
     /// </summary>
     /// <param name="point">The position of the press.</param>
     /// <param name="target">The UI element at this position, or null for the game world.</param>
