@@ -5,7 +5,8 @@ using Vrelworks.Framework.Services.CrashReporter;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// Records log lines for crash reports. If no crash reporter is registered at the first call, nothing is recorded until the program restarts.
+/// Records log lines for crash reports. If no crash reporter is registered at the first call, nothing is recorded until the program
+/// restarts.
 /// </summary>
 internal static class BreadcrumbRecorder
 {

@@ -63,8 +63,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Raises <see cref="OnSdkInitialized"/>, but only on the first call. If the ad engine starts after a failure was reported, callers
-    /// notice this only by <see cref="IsInitialized"/>.
+    /// Raises <see cref="OnSdkInitialized"/>, but only on the first call. If the ad engine starts after a failure was reported, only
+    /// <see cref="IsInitialized"/> shows that it is running.
     /// </summary>
     private void ReportInitialization(bool isInitialized)
     {

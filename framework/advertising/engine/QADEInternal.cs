@@ -93,7 +93,7 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public void Dispose()
     {
-        // Has no effect if it is repeated.
+        // Has no effect if the targeting has already been stopped.
         StopFacebookTargeting();
         if (_disposed)
         {

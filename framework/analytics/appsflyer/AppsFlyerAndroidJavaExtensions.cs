@@ -4,8 +4,8 @@ using Outside.Phone;
 namespace Vrelworks.Framework.Services.Analytics;
 
 /// <summary>
-/// Provides Java's <c>Class.forName</c> and <c>Class.cast</c> to games that call the attribution provider's Java classes directly. This game
-/// does not use them.
+/// Provides Java's <c>Class.forName</c> and <c>Class.cast</c> to games that call the attribution provider's Java classes directly. This
+/// game does not use them.
 /// </summary>
 public static class AppsFlyerAndroidJavaExtensions
 {

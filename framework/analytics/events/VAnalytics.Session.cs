@@ -75,7 +75,7 @@ public sealed partial class VAnalytics
 
         Guard.Raise(OnSessionEnding);
 
-        // Two fields are needed, because they differ until the first session has ended: callers then receive 0 instead of NoSessionIndex.
+        // The fields differ only until the first session has ended. Until then, _lastIndex is NoSessionIndex, but callers receive 0.
         _lastIndex = _session.GetIndex();
         _lastSessionIndex = _lastIndex;
         _lastSessionTime = _session.GetSessionTime();

@@ -21,7 +21,9 @@ public interface IAnalyticsService : IService
 
     bool IsReady();
 
-    /// <summary>Creates a revenue event in an adapter's format, for a server to send on behalf of the game. The game itself does not send it.</summary>
+    /// <summary>
+    /// Creates a revenue event in an adapter's format, for a server to send on behalf of the game. The game itself does not send it.
+    /// </summary>
     object? CreateServerRevenueEvent(string? implementationId, int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null);
 
     /// <summary>Tracks a purchase and its price.</summary>

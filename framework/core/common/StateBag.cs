@@ -174,7 +174,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return allFlags;
     }
 
-    /// <param name="isSilent">Whether to raise no event, because nobody can have subscribed yet.</param>
+    /// <param name="isSilent">Whether to raise no event. Set by the constructor, because there are no subscribers yet.</param>
     private void ResolveIfComplete(bool isSilent)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)

@@ -65,7 +65,9 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public void Login() => Login(null, null);
 
-    /// <summary>Tries to sign the player in with their existing credentials. If this fails, starts the full login, unless they cancelled.</summary>
+    /// <summary>
+    /// Tries to sign the player in with their existing credentials. If this fails, starts the full login, unless they cancelled.
+    /// </summary>
     public void Login(Action? success, Action<bool>? failure)
     {
         logger.Debug("Quick Login Started");

@@ -220,7 +220,7 @@ public partial class FacebookService
             return !string.IsNullOrEmpty(FacebookSdk.CurrentProfile?.Name);
         }
 
-        // After a limited login, the network does not report the granted permissions, so the requested ones count.
+        // After a limited login, Facebook does not report the granted permissions. Requested permissions are assumed to be granted.
         return _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
     }
 }

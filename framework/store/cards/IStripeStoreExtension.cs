@@ -7,8 +7,8 @@ namespace Quenza.Nexo.IAP;
 public interface IStripeStoreExtension : IStoreExtension
 {
     /// <summary>
-    /// Replaces the configuration, for example when the player or the country changes. Returns false and keeps the current configuration if the new
-    /// one does not work.
+    /// Replaces the configuration, for example when the player or the country changes. Returns false and keeps the current configuration if
+    /// the new one does not work.
     /// </summary>
     Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams);
 

@@ -1,6 +1,8 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>The reason why a purchase failed, with the codes that the payment plug-in and the server use. Payment errors start at 29000.</summary>
+/// <summary>
+/// The reason why a purchase failed, with the codes that the payment plug-in and the server use. Payment errors start at 29000.
+/// </summary>
 public enum PurchaseErrorType
 {
     Unknown = -1,

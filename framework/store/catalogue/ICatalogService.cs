@@ -11,7 +11,8 @@ public interface ICatalogService : IService
     Task<Result<CatalogData, URApiError>> GetCatalog(bool useMemoryCache, StoreType? storeTypeFilter = null);
 
     /// <summary>
-    /// Returns the newest catalogue on this device, or null if there is none. If the studio has a newer one, it is downloaded for the next start.
+    /// Returns the newest catalogue on this device, or null if there is none. If the studio has a newer one, it is downloaded for the next
+    /// start.
     /// </summary>
     /// <param name="resourceProvider">Returns the text of the resource with the given name.</param>
     CatalogData? GetLocalCatalogAndSyncCacheIfNecessary(Func<string, string?> resourceProvider);

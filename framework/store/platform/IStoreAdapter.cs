@@ -2,7 +2,9 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Connects the store service to the platform's shop. Handlers run on the main thread, in the order in which they were added.</summary>
+/// <summary>
+/// Connects the store service to the platform's shop. Handlers run on the main thread, in the order in which they were added.
+/// </summary>
 public interface IStoreAdapter
 {
     bool Initialized { get; }

@@ -3,7 +3,8 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.QWebStore;
 
 /// <summary>
-/// Opens the studio's web store with the player signed in, and handles links back to the game. Purchases arrive as gifts with the source "WEB_STORE".
+/// Opens the studio's web store with the player signed in, and handles links back to the game. Purchases arrive as gifts with the source
+/// "WEB_STORE".
 /// </summary>
 public interface IQWebStoreService : IService
 {

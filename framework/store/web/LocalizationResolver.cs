@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>Determines the player's country and currency from their shop, or from their language if the shop does not provide them.</summary>
+/// <summary>
+/// Determines the player's country and currency from their shop, or from their language if the shop does not provide them.
+/// </summary>
 internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvider, Logger logger)
 {
     private static IReadOnlyDictionary<string, string> CurrencyByCountry => QWebStoreServiceConsts.CountryCurrencyCodeMap;

@@ -30,7 +30,7 @@ public static class AutomaticLogin
     }
 
     /// <summary>
-    /// Makes all automatic logins fail that are already running. Called when the player has signed in to another account or has signed out.
+    /// Makes all running automatic logins fail. Called when the player has signed in to another account or has signed out.
     /// </summary>
     /// <remarks>Has no effect if the caller is itself part of an automatic login.</remarks>
     internal static void InvalidateEarlierLogins()

@@ -5,7 +5,8 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Specifies how events are queued and sent.</summary>
 /// <remarks>
-/// A running service applies changes immediately. However, it does not use <see cref="BatcherSettings"/> objects that are replaced later.
+/// A running service applies changes immediately. However, if a <see cref="BatcherSettings"/> object is replaced, the service keeps using
+/// the old object.
 /// </remarks>
 public partial class BatchedTrackSettings
 {

@@ -11,7 +11,7 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 
     public DataCollection? GetDataCollection(string key) => _storage.GetValueOrDefault(key);
 
-    /// <summary>Remembers a value that was written, for the comparison in <see cref="GetValue"/>.</summary>
+    /// <summary>Stores a value that was written or read, for the comparison in <see cref="GetValue"/>.</summary>
     /// <param name="forGetRequest">Whether the value was read instead of written. If so, no write is logged.</param>
     public void SetValue<T>(string key, T valueToSet, DataType dataType, bool forGetRequest)
     {

@@ -75,7 +75,7 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
     /// <summary>
-    /// Returns how much the base string differs from the required grammatical forms, or null if every usable variation takes precedence.
+    /// Returns how much the base string differs from the required grammatical forms, or null if it is used only when no variation matches.
     /// </summary>
     /// <remarks>Only the base string of a noun competes with the variations.</remarks>
     private static int? GetBaseDistance(LocString record, bool ignoresGrammaticalCase, LocStringAttributes[] attributes)

@@ -38,7 +38,7 @@ public class QuenzaServiceResponse<TData, TError>
             switch (key)
             {
                 case "success":
-                    // The HTTP code below shows whether the request was successful.
+                    // Ignored, because the HTTP status code shows whether the request was successful.
                     reader.IgnoreObject();
                     break;
                 case "http_code":
