@@ -26,8 +26,8 @@ public enum PurchaseStage
 }
 
 /// <summary>
-/// Runs an action when the next purchase in the simulated shop reaches a given stage. Used to test what happens if the program is killed
-/// at that stage.
+/// Runs an action when a purchase in the simulated shop reaches a given stage. Used to test what happens if the program is killed at that
+/// stage.
 /// </summary>
 public static class PurchaseWatch
 {

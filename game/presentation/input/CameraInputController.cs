@@ -153,7 +153,7 @@ public sealed class CameraInputController : IInputController
             UpdatePosition(isNewWindow: false);
         }
 
-        // After a swipe, the view glides on with the last movement of the finger. The speed starts at 1 and decreases in each frame.
+        // After a swipe, the view repeats the last movement of the finger in each frame, over a shorter distance each time.
         if (fingerMoved && MathF.Abs(worldDelta.X) > MinGlideDistance)
         {
             floatSpeed /= GlideSlowdownPerFrame;
@@ -271,9 +271,12 @@ public sealed class CameraInputController : IInputController
     /// <summary>Shortens a scroll distance, so that the view does not move beyond the land that the player owns or can buy.</summary>
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
-    /// <summary>Shortens a scroll distance, so that the view shows only a narrow strip of the meadow beside the land.</summary>
+    /// <summary>
+    /// Shortens a scroll distance, so that the view shows at most a strip of the meadow beside the land, as wide as
+    /// <see cref="LandMargin"/>.
+    /// </summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
-    /// <param name="uncountedMargin">The width of this strip that should stay out of view, in world units.</param>
+    /// <param name="uncountedMargin">How much of this strip must stay hidden, in world units.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
     {
         if (requestedDistance == 0)
@@ -351,7 +354,9 @@ public sealed class CameraInputController : IInputController
         return Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
     }
 
-    /// <summary>Returns the camera positions where the land ends exactly at the left and at the right edge of the window.</summary>
+    /// <summary>
+    /// Returns the camera positions at which the left or right edge of the window is <see cref="LandMargin"/> beyond the end of the land.
+    /// </summary>
     private (float Left, float Right) GetPositionsAtLandEnds(Predicate<TileData> isLand)
     {
         var land = FarmCamera.GetLandArea(gamePool.gridEntity!.gridConfig, isLand);

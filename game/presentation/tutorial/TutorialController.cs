@@ -180,7 +180,7 @@ public sealed class TutorialController
             completedTutorials.ForEach(CompleteTutorial);
         }
 
-        // A few triggers and lessons first require a change of the farm or the menus.
+        // This has an effect only for a trigger that is named like the harvest or bakery lesson. Currently, there is none.
         EasyTutorialFixes(triggerName);
     }
 

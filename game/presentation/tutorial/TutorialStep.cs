@@ -286,7 +286,7 @@ internal sealed class TutorialStep
                 HarvestSystem.OnHarvest += Dismiss;
                 break;
             default:
-                // LessonCheck has reported other values when the lessons were loaded.
+                // LessonCheck reports other values when debug builds load the lessons.
                 break;
         }
     }

@@ -163,7 +163,7 @@ public class Main : Component
             return true;
         }
 
-        // The lessons about orders begin with this discovery, so a player who has completed them has made it.
+        // The lessons about orders start only after this discovery, so a player who has completed them must have discovered the plant.
         return Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed);
     }
 

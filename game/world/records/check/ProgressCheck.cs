@@ -5,7 +5,9 @@ internal static class ProgressCheck
 {
     private const int HighestCheckedOrder = 1000;
 
-    /// <summary>Checks the first orders, and for each crop that no order contains it before the player can have unlocked it.</summary>
+    /// <summary>
+    /// Checks the first orders. Also checks that no order contains a crop before the player can have unlocked it, or less than one of it.
+    /// </summary>
     public static void Run(ConfigData config, DataErrorList errors)
     {
         CheckFirstOrders(errors.CheckEntry("orders"), config);

@@ -22,8 +22,8 @@ public partial class NotificationProvider
     }
 
     /// <summary>
-    /// Requests the player's permission to show notifications. Only newer versions of Android require a permission. Does nothing if the
-    /// player has already decided.
+    /// Requests the player's permission to show notifications, which only Android 13 and later require. Does nothing if the player has
+    /// granted the permission or denied it permanently.
     /// </summary>
     public void RegisterNotificationService()
     {
