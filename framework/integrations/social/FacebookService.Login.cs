@@ -82,7 +82,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Error("Facebook logout call got unexpected exception: {0}", e.Message, e);
+            logger.Error("Facebook logout call got unexpected exception: {0}", e.Message);
             failure?.Invoke();
             return;
         }
@@ -137,7 +137,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Error("Facebook Login Completed event got unexpected exception: {0}", e.Message, e);
+            logger.Error("Facebook Login Completed event got unexpected exception: {0}", e.Message);
         }
     }
 
@@ -154,7 +154,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Error("Facebook Login Failed event got unexpected exception: {0}", e.Message, e);
+            logger.Error("Facebook Login Failed event got unexpected exception: {0}", e.Message);
         }
     }
 

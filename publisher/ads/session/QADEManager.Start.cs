@@ -52,7 +52,6 @@ public sealed partial class QADEManager
         adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled;
         adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled;
         adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled;
-        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = AutomatedInAppPurchaseTrackingEnabled;
 
         SubscribeToRunner();
         StartRunner();
@@ -97,6 +96,7 @@ public sealed partial class QADEManager
         qadeContext.UserContext.SendCustomTargetingParameters();
         adsRunner.Start(qadeContext, AppID, ClientParameters.Instance.ClientId, adClientConfigOptions, ClientParameters.Instance.AppVersion);
         AdLogger.Info($"Using {adsRunner.GetType().Name}");
+        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = AutomatedInAppPurchaseTrackingEnabled;
     }
 
     private void ReportSessionStart(SDK sdk, string? message, bool initialized)

@@ -24,7 +24,7 @@ public sealed partial class VBufferStorageSqlite
         }
         catch (Exception e)
         {
-            _logger.Error("Event Serialization or Encryption has been failed just before adding it to Buffer storage: " + e.Message, e);
+            _logger.Error("Event Serialization or Encryption has been failed just before adding it to Buffer storage: " + e.Message);
             return null;
         }
     }
@@ -135,7 +135,7 @@ public sealed partial class VBufferStorageSqlite
         }
         catch (Exception e)
         {
-            _logger.Error("Event Unserialization or Decryption has been failed just before adding it to Buffer storage: " + e.Message, e);
+            _logger.Error("Event Unserialization or Decryption has been failed just before adding it to Buffer storage: " + e.Message);
             return false;
         }
     }
