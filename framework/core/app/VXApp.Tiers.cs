@@ -91,7 +91,10 @@ public static partial class VXApp
     {
         Logger.Info("Loading Tier 4 core services...");
 #pragma warning disable CS0618 // Obsolete, but the game still relies on its callbacks.
-        ServiceUtils.LoadMissingServices((typeof(IABTestService), static () =>
+        ServiceUtils.LoadMissingServices((typeof(IABTestService), CreateABTestService));
+        Logger.Info("Completed starting Tier 4 core services...");
+
+        static ABTestService CreateABTestService()
         {
             var service = new ABTestService();
             service.OnRegisterTestSuccess += _appConfig!.OnABTestRegisterSuccessCallback;
@@ -99,9 +102,8 @@ public static partial class VXApp
             service.OnExitTest += _appConfig.OnABTestExitTestCallback;
             service.OnBootFlowCompleted += _appConfig.OnABTestBootFlowCompletedCallback;
             return service;
-        }));
+        }
 #pragma warning restore CS0618
-        Logger.Info("Completed starting Tier 4 core services...");
     }
 
     /// <summary>Loads the crash reporter. If this fails, startup continues without it.</summary>

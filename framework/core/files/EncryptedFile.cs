@@ -85,6 +85,7 @@ public class EncryptedFile
             CompleteInterruptedWrite();
             WriteEncryptedFile(TemporaryFilePath, text);
             WriteEncryptedFile(TemporarySignaturePath, CreateSignature(text));
+
             // Replace flushes each file before moving it, but the signature must already be on disk when the text is moved.
             FileSystem.FlushToDisk(TemporarySignaturePath);
 

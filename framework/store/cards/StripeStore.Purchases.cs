@@ -264,12 +264,12 @@ public sealed partial class StripeStore
 
     private static FailedTransactionRequest CreateFailure(
         string errorCode, string? errorMessage, string? productId, string? requestId) => new()
-    {
-        error_code = errorCode,
-        error_message = errorMessage,
-        product_id = productId ?? UnknownProduct,
-        request_id = requestId,
-    };
+        {
+            error_code = errorCode,
+            error_message = errorMessage,
+            product_id = productId ?? UnknownProduct,
+            request_id = requestId,
+        };
 
     private void NotifyGame(int errorCode, string? errorMessage, string? productId)
     {

@@ -14,56 +14,56 @@ internal static class GraphRequests
         string path, Func<TRecord, string, TResult?> read, Action<TResult>? onSuccess, Action<string>? onFailure)
         where TRecord : class
         where TResult : class
+    {
+        PlatformServices.SocialNetwork.CallApi(HttpMethod.Get, path, null, response =>
         {
-            PlatformServices.SocialNetwork.CallApi(HttpMethod.Get, path, null, response =>
+            if (!string.IsNullOrEmpty(response.Error))
             {
-                if (!string.IsNullOrEmpty(response.Error))
-                {
-                    onFailure?.Invoke(response.Error);
-                    return;
-                }
+                onFailure?.Invoke(response.Error);
+                return;
+            }
 
-                var result = ReadRecord(response.Raw ?? "", read);
-                if (result == null)
-                {
-                    onFailure?.Invoke(InvalidResponseMessage);
-                    return;
-                }
+            var result = ReadRecord(response.Raw ?? "", read);
+            if (result == null)
+            {
+                onFailure?.Invoke(InvalidResponseMessage);
+                return;
+            }
 
-                onSuccess?.Invoke(result);
-            });
-        }
+            onSuccess?.Invoke(result);
+        });
+    }
 
     /// <summary>Requests a list. The request fails if any of the entries is invalid.</summary>
     public static void GetList<TRecord, TResult>(
         string path, Func<TRecord, TResult?> read, Action<TResult[]>? onSuccess, Action<string>? onFailure)
         where TRecord : class
         where TResult : class
-        {
-            Get<GraphList<TRecord>, TResult[]>(path, ReadEntries, onSuccess, onFailure);
+    {
+        Get<GraphList<TRecord>, TResult[]>(path, ReadEntries, onSuccess, onFailure);
 
-            TResult[]? ReadEntries(GraphList<TRecord> list, string json)
+        TResult[]? ReadEntries(GraphList<TRecord> list, string json)
+        {
+            if (list.Data == null)
             {
-                if (list.Data == null)
+                return null;
+            }
+
+            var results = new List<TResult>();
+            foreach (var entry in list.Data)
+            {
+                var result = entry == null ? null : read(entry);
+                if (result == null)
                 {
                     return null;
                 }
 
-                var results = new List<TResult>();
-                foreach (var entry in list.Data)
-                {
-                    var result = entry == null ? null : read(entry);
-                    if (result == null)
-                    {
-                        return null;
-                    }
-
-                    results.Add(result);
-                }
-
-                return [.. results];
+                results.Add(result);
             }
+
+            return [.. results];
         }
+    }
 
     /// <summary>Reads a record from JSON and converts it. Returns null if the JSON is invalid or the record is incomplete.</summary>
     public static TResult? ReadRecord<TRecord, TResult>(string raw, Func<TRecord, string, TResult?> read)

@@ -179,20 +179,20 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
         string[]? excludeIds,
         Action<string[]>? onComplete,
         Action? onFail)
+    {
+        _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((requestTask, isCompleted) =>
         {
-            _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((requestTask, isCompleted) =>
+            var recipients = isCompleted ? requestTask.Result : null;
+            if (recipients != null)
             {
-                var recipients = isCompleted ? requestTask.Result : null;
-                if (recipients != null)
-                {
-                    onComplete?.Invoke(recipients);
-                }
-                else
-                {
-                    onFail?.Invoke();
-                }
-            });
-        }
+                onComplete?.Invoke(recipients);
+            }
+            else
+            {
+                onFail?.Invoke();
+            }
+        });
+    }
 
     private void LogFriendsUnsupported(string operation) =>
         logger.Warn(operation + "() failed. New Facebook Wrapper cannot handle the friends at the moment.");

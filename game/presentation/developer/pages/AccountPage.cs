@@ -38,11 +38,7 @@ internal sealed class AccountPage : DeveloperPage
             yield return Ui.PlainText("The player is signed in with the studio's token. They need an account before you can use this page.");
             yield return Ui.Buttons(
                 columnCount: 1,
-                ("Create an account at the identity service", () =>
-                {
-                    identity.Migrator!.MarkAsQIdentityUser();
-                    Rebuild();
-                }),
+                ("Create an account at the identity service", () => CreateAccount(identity.Migrator!)),
                 ("Migrate the player's old ID and social login", () => Migrate(identity.Migrator!)));
             yield break;
         }
@@ -75,6 +71,12 @@ internal sealed class AccountPage : DeveloperPage
 
     private static Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(AuthenticationFlowBase flow, AuthenticationMethod method) =>
         flow.LoginWith(method, createGameAccountIfNotFound: true);
+
+    private void CreateAccount(QIdentityMigrator migrator)
+    {
+        migrator.MarkAsQIdentityUser();
+        Rebuild();
+    }
 
     /// <summary>Migrates a player from the old sign-in system to a new account, and shows whether that succeeded.</summary>
     private void Migrate(QIdentityMigrator migrator)

@@ -63,18 +63,18 @@ public class PallixAssignmentsVariables
 
         public override PallixAssignmentsVariables? ReadJson(
             JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer)
+        {
+            var values = serializer.Deserialize<Dictionary<string, JToken>>(reader);
+            if (values == null)
             {
-                var values = serializer.Deserialize<Dictionary<string, JToken>>(reader);
-                if (values == null)
-                {
-                    return null;
-                }
-
-                var textsByFieldName = values
-                    .Where(static value => value.Value.Type != JTokenType.Null)
-                    .ToDictionary(static value => value.Key, static value => ToText(value.Value));
-                return Read(textsByFieldName);
+                return null;
             }
+
+            var textsByFieldName = values
+                .Where(static value => value.Value.Type != JTokenType.Null)
+                .ToDictionary(static value => value.Key, static value => ToText(value.Value));
+            return Read(textsByFieldName);
+        }
 
         private static string ToText(JToken value) =>
             value is JValue simpleValue ? simpleValue.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
