@@ -64,6 +64,8 @@ internal sealed class BakeryAd : HouseAd
     {
         // The sun rises slowly, and the fire flickers.
         _sun.SetPosition(300, 1180 + (12 * time)).SetRotation(time * 6);
+        var flicker = (0.1f * GetWave(time, period: 0.23f)) + (0.06f * GetWave(time, period: 0.13f));
+        _fire.SetScale(Scale, Scale * (1 + flicker));
         AnimateOven(time);
         for (var i = 0; i < _products.Length; i++)
         {
