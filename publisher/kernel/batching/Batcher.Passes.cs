@@ -17,8 +17,8 @@ public partial class Batcher<TJob>
             {
                 Send(new Batch(this, DequeueJobs(jobsToSend, _settings.MaxBatchSize)));
 
-                var isStopped = _isWaitingToRetry || (_isPaused && !ignoresPause);
-                canContinue = jobsToSend.Count > 0 && CanSendAnotherBatch() && !isStopped;
+                // A failed batch sets _isWaitingToRetry before it frees its slot, so the slot must be checked first.
+                canContinue = jobsToSend.Count > 0 && CanSendAnotherBatch() && !_isWaitingToRetry && (ignoresPause || !_isPaused);
             }
             while (canContinue);
         }
