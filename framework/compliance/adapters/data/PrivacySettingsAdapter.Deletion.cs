@@ -83,7 +83,7 @@ public sealed partial class PrivacySettingsAdapter
         }
         catch (Exception e)
         {
-            logger.Error("Cannot delete the player's data: " + e.Message, e);
+            logger.Error("Cannot delete the player's data: " + e.Message);
 
             // The servers may have deleted the data even though the response was lost. So the player's choices must be sent again.
             IComplianceAdapter?[] adapters = [_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter];
