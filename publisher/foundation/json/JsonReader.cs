@@ -203,7 +203,7 @@ public partial class JsonReader
 
     private void ReadLiteral(string literal, string typeName)
     {
-        if (!_json.AsSpan(_tokenPosition, literal.Length).SequenceEqual(literal))
+        if (!_json.AsSpan(_tokenPosition).StartsWith(literal))
         {
             var position = _tokenPosition.ToString(CultureInfo.InvariantCulture);
             throw CreateParseError($"Unexpected string when {typeName} expected at '{position}'");

@@ -99,6 +99,7 @@ public class JsonReaderTests
     [InlineData("{\"a\":1,}", "Unexpected token 'ObjectEnd' expected 'Text'")]
     [InlineData("{\"a\" 1}", "Unexpected token 'Number' expected 'Colon'")]
     [InlineData("[nill]", "Unexpected string when null expected at '1'")]
+    [InlineData("[tru", "Unexpected string when bool expected at '1'")]
     [InlineData("\"open\\\"", "Unbalanced input string")]
     [InlineData("\"", "Dummy input string")]
     [InlineData("[", "Cannot peek token")]
