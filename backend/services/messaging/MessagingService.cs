@@ -207,7 +207,7 @@ internal sealed partial class MessagingService : GatewayService
     private Response ListCampaigns(ServiceRequest request)
     {
         RequireSessionOrApp(request.HttpRequest);
-        var ids = (request.GetQueryParameter("ids") ?? "").Split(',');
+        var ids = (request.GetQueryParameter("ids") ?? "").Split(',').Distinct();
         var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
         return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
     }
