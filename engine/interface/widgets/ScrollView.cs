@@ -222,13 +222,19 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Returns the distance that an interval must move to lie within the view, if possible with a margin. An interval that is too long is
-    /// aligned to one end of the view.
+    /// Returns the distance that an interval must move to lie within the view, if possible with a margin. An interval that is too long
+    /// moves only until it fills the view.
     /// </summary>
     private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float preferredMargin)
     {
         var freeSpace = viewEnd - viewStart - (end - start);
-        var margin = Math.Clamp(freeSpace / 2, 0, preferredMargin);
+        if (freeSpace < 0)
+        {
+            // At most one of these distances is not 0.
+            return MathF.Max(0, viewEnd - end) + MathF.Min(0, viewStart - start);
+        }
+
+        var margin = MathF.Min(freeSpace / 2, preferredMargin);
         if (end > viewEnd - margin)
         {
             return viewEnd - margin - end;

@@ -135,6 +135,21 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
+    public void AnElementThatIsTooHighStaysWhereItFillsTheView()
+    {
+        var element = SceneObject.Create("element", _scroll.Content!.Object).Add<Rectangle>();
+        element.SizeDelta = new Vector2(400, 600);
+        _scroll.ScrollIntoView(element, element.Area);
+        _host.Run(1);
+        var firstY = ContentY;
+        Assert.True(_scroll.IsInView(element));
+
+        _scroll.ScrollIntoView(element, element.Area);
+        _host.Run(1);
+        Assert.Equal(firstY, ContentY, 2);
+    }
+
+    [Fact]
     public void AFingerScrollsOnlyInDirectionsWithHiddenContent()
     {
         // The content is wider than the view, but not higher.
