@@ -191,7 +191,7 @@ public sealed class Canvas : Renderer
             FocusFrame.Draw(list, elementToCanvas * toWorld);
             list.PopClip();
 
-            // Other graphics of the same element would only draw the frame again.
+            // Each element has only one entry.
             return;
         }
     }

@@ -336,8 +336,8 @@ public sealed class CameraInputController : IInputController
     private void AdaptViewToFarm()
     {
         var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
-        var hasNewTarget = _transition.Update(IsPlayerIdle());
-        if (hasNewTarget && !hasPlayerScrolled)
+        var isMoving = _transition.Update(IsPlayerIdle());
+        if (isMoving && !hasPlayerScrolled)
         {
             _automaticPosition = CameraObject.Position.X;
         }

@@ -30,10 +30,10 @@ internal static class LessonPointer
     /// <summary>The rotation of a hand that points at a target from the left, in degrees.</summary>
     private const float HandAngleFromLeft = -70;
 
-    /// <summary>The horizontal position of the character if she is to the left of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she stands on the left end of her speech bubble.</summary>
     private const float CharacterLeftX = 230;
 
-    /// <summary>The horizontal position of the character if she is to the right of her speech bubble.</summary>
+    /// <summary>The horizontal position of the character if she stands on the right end of her speech bubble.</summary>
     private const float CharacterRightX = 850;
 
     /// <summary>The corner radius of a highlighted card, in canvas units.</summary>

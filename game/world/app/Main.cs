@@ -148,10 +148,9 @@ public class Main : Component
     }
 
     /// <summary>
-    /// Returns whether the tutorial is still waiting for the player to discover a tomato plant, although they did so before the game was
-    /// restarted.
+    /// Returns whether the trigger for the discovery of a tomato plant must be added again, because the player discovered the plant before
+    /// the game was restarted and has not completed the lesson about seeds yet.
     /// </summary>
-    /// <remarks>The trigger for the discovery must then be added again.</remarks>
     private static bool HasMissedTomatoDiscovery()
     {
         // The seed is level 1, so players see this plant as level 2.

@@ -141,7 +141,7 @@ public static partial class QTaskExtensions
     /// <summary>
     /// Returns whether the task succeeds before the timeout elapses. Otherwise, cancels <paramref name="taskCancellationTokenSource"/>.
     /// </summary>
-    /// <param name="timeout">Zero means that the task has already ended.</param>
+    /// <param name="timeout">If zero, the method does not wait, so a task that is still running counts as failed.</param>
     private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
     {

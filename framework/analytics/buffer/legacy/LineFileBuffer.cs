@@ -144,7 +144,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         {
             lock (_workerSignal)
             {
-                // ProcessNextTask clears this flag when no tasks are left.
+                // ProcessNextTask clears this flag when no tasks are queued and all events have been sent.
                 while (!_isWorkerAwake)
                 {
                     Monitor.Wait(_workerSignal);
@@ -176,7 +176,7 @@ public abstract class LineFileBuffer : AbstractBuffer
             RunTask(task, isClosing);
         }
 
-        // The worker thread sleeps while there is nothing to do.
+        // The worker thread sleeps when no tasks are queued and all events have been sent.
         lock (_workerSignal)
         {
             _isWorkerAwake = isClosing || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();

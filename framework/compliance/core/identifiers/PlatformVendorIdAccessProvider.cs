@@ -13,7 +13,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
     /// <summary>The time limit for loading the app set ID, in real seconds.</summary>
-    /// <remarks>Counts towards the three seconds that startup may take if no server can be reached.</remarks>
+    /// <remarks>Counts towards the three seconds that startup may wait for servers if it can continue with stored responses.</remarks>
     internal const float AppSetIdTimeout = 2.5f;
 
     private const int ApplicationScope = 1;

@@ -47,7 +47,8 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
         entry.Dump(_logger);
     }
 
-    /// <summary>Compares a value that was read with the last known value of its key, and logs an error if they differ.</summary>
+    /// <summary>Compares a value that was read with the value that was last written, and logs an error if they differ.</summary>
+    /// <remarks>After a read with the stored type, later reads are not compared until the value is written again.</remarks>
     /// <param name="dataType">The requested type.</param>
     /// <param name="finalValue">The value that the game receives.</param>
     /// <param name="rawValue">The value in the database.</param>

@@ -47,9 +47,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
     private JObject ObjectToJson(object value, int depth) => new(GetShownProperties(value).Select(
         property => new JProperty(property.Name, ToJson(property.GetValue(value), $"{value.GetType().Name}.{property.Name}", depth + 1))));
 
-    /// <summary>
-    /// Parses a string as JSON and masks its secrets. Returns null if the string is not JSON or is too long to be masked completely.
-    /// </summary>
+    /// <summary>Parses a string as a JSON object and masks its secrets. Returns null if the string is not a valid JSON object.</summary>
     private static JToken? FindMaskedJson(string text)
     {
         if (!text.StartsWith('{'))
@@ -58,8 +56,8 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
         }
 
         var maskedText = SecretMask.MaskJson(text);
-        var isTruncated = maskedText.EndsWith('…');
-        return isTruncated ? null : JToken.Parse(maskedText);
+        var isInvalid = maskedText.EndsWith('…');
+        return isInvalid ? null : JToken.Parse(maskedText);
     }
 
     /// <summary>

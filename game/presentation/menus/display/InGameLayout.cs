@@ -206,8 +206,8 @@ public sealed class InGameLayout(
     /// appear or disappear.
     /// </summary>
     /// <remarks>
-    /// Until the first lesson is completed, there is no counter, and the orders themselves are centred. In a wide window, the counter
-    /// starts at the left and is only as wide as its orders.
+    /// Until the lesson about seeds is completed, there is no counter, and the orders themselves are centred. In a wide window, the
+    /// counter starts at the left and is only as wide as its orders.
     /// </remarks>
     private void UpdateOrders()
     {

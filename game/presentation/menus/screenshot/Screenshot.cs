@@ -126,7 +126,7 @@ public sealed class Screenshot : Component
     /// <summary>Creates the texture that the camera draws the screenshot into.</summary>
     /// <remarks>
     /// The texture is as wide as the screen, and high enough to show the area at full width, but not higher than the screen. In a wide
-    /// window, it has the window's aspect ratio instead.
+    /// window, the texture is as wide as the screen is high, and the window's aspect ratio sets the maximum height.
     /// </remarks>
     private void SetupTexture(Rect area)
     {

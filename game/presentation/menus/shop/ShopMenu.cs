@@ -30,7 +30,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
 
-    /// <summary>The number of unlocked items in each tab when the player last visited the tab.</summary>
+    /// <summary>The number of unlocked items in each tab when the shop was last opened.</summary>
     private readonly Dictionary<string, int> _lastItemCounts = [];
 
     /// <summary>The scroll position of each tab.</summary>

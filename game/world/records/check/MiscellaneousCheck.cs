@@ -74,7 +74,8 @@ internal static class MiscellaneousCheck
             var rewardCount = challenge.xpRewards?.Length ?? 0;
             entry.Require(chances.Length <= rewardCount, $"{rowName} has {chances.Length} entries, but xpRewards has only {rewardCount}");
 
-            // Each player level unlocks one more crop, and the last weight always belongs to the newest crop.
+            // Each player level unlocks at most one crop, so this is the maximum number of crops that can be selected. The last weight
+            // always belongs to the newest crop.
             var selectableCropCount = cropWeights.TakeLast(playerLevel).Count(static weight => weight > 0);
             var isRowUsed = playerLevel >= challenge.dailyChallengesStartLevel;
             var hasEnoughCrops = chances.Length <= selectableCropCount;

@@ -63,9 +63,9 @@ public static class DailyChallengeUtils
 
     private static int GetOrderValue(DailyChallengeOrder order)
     {
-        // A plant of a level consists of two plants of the level below.
-        var seedCount = MathF.Pow(2, order.level - 1);
-        return (int)(Config.rewardSaleModifier[order.type] * seedCount * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+        // The value doubles with each level.
+        var levelFactor = MathF.Pow(2, order.level - 1);
+        return (int)(Config.rewardSaleModifier[order.type] * levelFactor * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
     }
 
     private static DailyChallengeOrder CreateUniqueOrder(List<DailyChallengeOrder> existingOrders)

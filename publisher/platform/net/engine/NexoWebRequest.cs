@@ -87,7 +87,8 @@ public partial class NexoWebRequest : WebRequestCommon
 
     public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
 
-    /// <summary>The current attempt, or null if the request is not being sent.</summary>
+    /// <summary>The current attempt, or null if there is none.</summary>
+    /// <remarks>After a timeout or a network error, the last attempt remains until the request is disposed.</remarks>
     public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _currentAttempt;
 
     /// <inheritdoc cref="WrappedRequest"/>
