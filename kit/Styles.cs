@@ -54,7 +54,7 @@ public static class Styles
     /// <summary>A plain water background for the whole window.</summary>
     public static BoxStyle WaterBackground { get; } = new("") { Color = Color.Parse("#6abcdf"), CoversWindow = true };
 
-    /// <summary>The background of a menu, with space for its ribbon.</summary>
+    /// <summary>The background of a menu, with space at the top for the ribbon that shows the title.</summary>
     public static BoxStyle Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };
 
     /// <summary>The background of a menu without a ribbon.</summary>

@@ -5,7 +5,7 @@ public static class Clock
 {
     static Clock() => ProcessState.OnReset(() => Source = TimeProvider.System);
 
-    /// <summary>The earlier time that the current thread sees instead of the current time, or null.</summary>
+    /// <summary>The time that <see cref="RunAt"/> simulates on the current thread, or null to use <see cref="Source"/>.</summary>
     [ThreadStatic]
     private static DateTimeOffset? _timeOverride;
 
@@ -30,7 +30,7 @@ public static class Clock
     private static DateTimeOffset Current => _timeOverride ?? Source.GetUtcNow();
 
     /// <summary>
-    /// Runs an action as if it were an earlier time. Other threads and work that the action schedules still see the current time.
+    /// Runs an action as if it were an earlier time. Other threads, and work that the action schedules, still use the current time.
     /// </summary>
     internal static void RunAt(DateTimeOffset time, Action action)
     {

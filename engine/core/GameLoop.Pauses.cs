@@ -32,7 +32,7 @@ public static partial class GameLoop
         ResumeNow();
     });
 
-    /// <summary>Pauses and resumes the game to make up for an unreported pause, for example because the machine was asleep.</summary>
+    /// <summary>Pauses and resumes the game to make up for a pause that was not reported, for example while the machine slept.</summary>
     /// <param name="pauseStart">The time at which the pause began. The game treats the current time as its end.</param>
     public static void ApplyMissedPause(DateTimeOffset pauseStart)
     {
@@ -60,7 +60,7 @@ public static partial class GameLoop
         RunBetweenFrames(hasFocus ? static () => ChangeFocus(true) : static () => ChangeFocus(false));
     }
 
-    /// <summary>Pauses the current stage and starts a new one above it.</summary>
+    /// <summary>Pauses the game or overlay that is running, and starts a new overlay above it.</summary>
     internal static void PushStage(Action buildScene)
     {
         PauseNow();
@@ -68,7 +68,7 @@ public static partial class GameLoop
         buildScene();
     }
 
-    /// <summary>Ends the current stage, and resumes the one below unless the window is minimised.</summary>
+    /// <summary>Ends the topmost overlay, and resumes the game or overlay below it unless the window is minimised.</summary>
     internal static void PopStage()
     {
         HostInput.ReleaseAll();

@@ -43,7 +43,10 @@ public static class Guard
         }
     }
 
-    /// <summary>Calls the listeners of an event in the order in which they were added, even if one of them throws.</summary>
+    /// <summary>
+    /// Calls the listeners of an event in the order in which they were added. An exception is logged, and the remaining listeners are still
+    /// called.
+    /// </summary>
     public static void Raise(Action? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

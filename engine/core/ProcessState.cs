@@ -6,8 +6,8 @@ public static class ProcessState
     private static readonly List<Action> Resets = [];
 
     /// <summary>
-    /// How often the process-wide state has been reset. Callbacks can compare this number with an earlier value to detect that they are
-    /// obsolete.
+    /// The number of times the process-wide state has been reset. Callbacks can compare this number with an earlier value to detect that
+    /// they are obsolete.
     /// </summary>
     public static int ResetCount { get; private set; }
 

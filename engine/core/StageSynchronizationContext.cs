@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Nexo;
 
-/// <summary>The synchronization context of a stage. Posted callbacks run in the next frame of the stage.</summary>
+/// <summary>The synchronization context of the game or of one overlay. Posted callbacks run in its next frame.</summary>
 internal sealed class StageSynchronizationContext : SynchronizationContext
 {
     private readonly Lock _gate = new();
@@ -86,7 +86,7 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
         _running.Clear();
     }
 
-    /// <summary>Passes all queued and future callbacks on to another stage, so that none of them waits indefinitely.</summary>
+    /// <summary>Passes all queued and future callbacks on to another context, so that they still run after an overlay has ended.</summary>
     public void TransferTo(StageSynchronizationContext successor)
     {
         // All callbacks are passed on inside the lock, so that new ones from other threads cannot overtake them.

@@ -57,7 +57,7 @@ public static class Time
 
     internal static void BeginScene() => Current.SceneLoadedAt = Current.Real;
 
-    /// <summary>The time values of one stage.</summary>
+    /// <summary>The time values of the game or of one overlay.</summary>
     internal sealed class State
     {
         public double Scaled { get; set; }

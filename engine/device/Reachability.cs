@@ -2,7 +2,6 @@ using System.Net.NetworkInformation;
 
 namespace Nexo;
 
-/// <summary>The kind of network connection.</summary>
 public enum NetworkKind
 {
     None,
@@ -26,7 +25,7 @@ public static class Reachability
     /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
     public static NetworkKind? SimulatedConnection { get; set; }
 
-    /// <summary>Whether to simulate a lost connection. The device then appears to be offline, and all requests fail.</summary>
+    /// <summary>Whether to simulate a lost connection. While this is true, the device appears offline, and all requests fail.</summary>
     public static bool IsDisconnected { get; set; }
 
     public static NetworkKind Current

@@ -110,7 +110,7 @@ public sealed class DrawList
     }
 
     /// <summary>Adds a sprite that fills an area. The borders of a stretched sprite keep their size.</summary>
-    /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
+    /// <param name="pixelSize">The length of one pixel of <see cref="Sprite.Size"/>, in the units of <paramref name="area"/>.</param>
     public void Add(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 toWorld, Color tint, Material material = Material.Default)
     {
         var isStretched = new Vector2(area.Width, area.Height) != sprite.Size * pixelSize;
@@ -129,7 +129,7 @@ public sealed class DrawList
     /// without borders is cut off.
     /// </remarks>
     /// <param name="fill">The filled fraction of the area, from 0 to 1.</param>
-    /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
+    /// <param name="pixelSize">The length of one pixel of <see cref="Sprite.Size"/>, in the units of <paramref name="area"/>.</param>
     public void AddBar(
         Sprite sprite, Rect area, float fill, float pixelSize, in Matrix3x2 toWorld, Color tint, Material material = Material.Default)
     {
@@ -218,7 +218,7 @@ public sealed class DrawList
         ViewArea = Window;
     }
 
-    /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
+    /// <summary>Converts a width from local units to physical pixels.</summary>
     private float GetWidthInPixels(float width, in Matrix3x2 toScreen)
     {
         var horizontalScale = new Vector2(toScreen.M11, toScreen.M12).Length();
@@ -240,7 +240,8 @@ public sealed class DrawList
         Span<float> rows = [area.Top, area.Top - border.W, area.Y + border.Y, area.Y];
         for (var i = 0; i < 3; i++)
         {
-            // A rectangle stores its size, so its far edge is calculated. The next part must start exactly there to avoid gaps.
+            // This looks redundant, but rounds each edge exactly like Rect, which adds its size to its position. Otherwise, rounding errors
+            // would leave gaps between the parts.
             columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
             rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
         }

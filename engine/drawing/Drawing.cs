@@ -7,9 +7,8 @@ public static class Drawing
     private static readonly DrawList CurrentList = new();
     private static bool _isOutdated = true;
 
-    /// <summary>
-    /// The stage whose background is already in the draw list. The stages below the current one do not change, so the list can be reused.
-    /// </summary>
+    /// <summary>The overlay for which the draw list already contains everything below it, or null.</summary>
+    /// <remarks>The game and the overlays below the topmost one are paused, so this part of the list can be reused.</remarks>
     private static Stage? _stageWithSavedBackground;
 
     static Drawing() => ProcessState.OnReset(() =>

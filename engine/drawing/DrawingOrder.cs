@@ -27,7 +27,7 @@ internal static class DrawingOrder
     }
 
     /// <summary>All colliders, the topmost first. Colliders without a renderer are last.</summary>
-    /// <remarks>The position of a collider is that of its topmost renderer.</remarks>
+    /// <remarks>A collider is ranked by its topmost renderer.</remarks>
     public static ReadOnlySpan<Collider> Colliders
     {
         get
@@ -103,7 +103,7 @@ internal static class DrawingOrder
     /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
     private static void AddRenderer(Renderer renderer)
     {
-        // The lowest bits are the position in the scene, so that the sorting is stable.
+        // The lowest bits are the position in the scene, which decides between renderers with the same layer and order.
         var layer = (ulong)renderer.SortingLayerIndex << (32 + IndexBits);
         var order = (ulong)((long)renderer.SortingOrder - int.MinValue) << IndexBits;
         SortedRenderers.Add(renderer, layer | order | (uint)SortedRenderers.Count);
@@ -117,7 +117,7 @@ internal static class DrawingOrder
             renderers[i].Collider?.DrawingIndex = i + 1;
         }
 
-        // Inverted keys sort the topmost collider first.
+        // Inverted keys sort the topmost collider first. The index makes them unique, so that the order is always the same.
         var colliders = SortedColliders.Items;
         for (var i = 0; i < colliders.Length; i++)
         {

@@ -121,7 +121,7 @@ public static class SkiaPainter
             _pixels.Dispose();
         }
 
-        /// <summary>Creates the filter for the material and the tint. The conversion to grey is applied before the tint.</summary>
+        /// <summary>Creates the colour filter for the material and tint of a quad. The material is applied before the tint.</summary>
         private static SKColorFilter? CreateColorFilter(in Quad quad)
         {
             var tintFilter = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);

@@ -12,7 +12,7 @@ public sealed class SpriteRenderer : Renderer
     /// <summary>The size in world units, or null for the size of the sprite. The borders of a stretched sprite keep their size.</summary>
     public Vector2? Size { get; set; }
 
-    /// <summary>Whether the sprite is a progress bar. Its object's horizontal scale is then the filled fraction, from 0 to 1.</summary>
+    /// <summary>Whether the sprite is a progress bar. The horizontal scale of a bar's object is the filled fraction, from 0 to 1.</summary>
     public bool IsBar { get; set; }
 
     public override void Draw(DrawList list)

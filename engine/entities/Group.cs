@@ -122,8 +122,9 @@ public sealed class Group
             return;
         }
 
-        // Positions start at 1.
         _members.RemoveAll(static member => member == null);
+
+        // Positions start at 1.
         for (var i = 0; i < _members.Count; i++)
         {
             _members[i]!.SetPositionIn(_groupIndex, i + 1);

@@ -21,10 +21,8 @@ public sealed class Matcher : IEquatable<Matcher>
 
     public static Matcher AllOf(params ReadOnlySpan<int> componentIndices) => new(CreateMask(componentIndices), 0, null);
 
-    /// <summary>Returns a matcher that requires the component kinds of all given matchers.</summary>
-    /// <remarks>
-    /// If several of them also require at least one of some kinds, a single component of any of these kinds is enough for all of them.
-    /// </remarks>
+    /// <summary>Returns a matcher that combines the conditions of all given matchers.</summary>
+    /// <remarks>Their <c>AnyOf</c> lists are merged into a single list, of which an entity needs only one component kind.</remarks>
     public static Matcher AllOf(params ReadOnlySpan<Matcher> matchers)
     {
         ulong allMask = 0, anyMask = 0;

@@ -39,7 +39,7 @@ public interface IReactiveSystem : ISystem
     void Execute(IReadOnlyList<Entity> entities);
 }
 
-/// <summary>An ordered list of systems. Each phase runs them in this order.</summary>
+/// <summary>An ordered list of systems. Each method, such as <see cref="Execute"/>, runs the systems in this order.</summary>
 public sealed class Systems
 {
     private readonly List<ISystem> _systems = [];

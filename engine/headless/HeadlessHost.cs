@@ -131,9 +131,11 @@ public sealed class HeadlessHost : IHost, IDisposable
     /// <summary>Drags from one point to another.</summary>
     public void Drag(Vector2 from, Vector2 to, double seconds = 0.3)
     {
+        // The first movement only starts the drag, and the second one moves the dragged element.
+        const int MinMoveCount = 2;
         Press(from);
         RunFrames();
-        var frameCount = Math.Max(2, (int)(seconds / FrameDuration));
+        var frameCount = Math.Max(MinMoveCount, (int)(seconds / FrameDuration));
         for (var i = 1; i <= frameCount; i++)
         {
             var progress = i / (float)frameCount;

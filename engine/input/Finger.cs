@@ -28,7 +28,7 @@ public sealed class Finger
     /// </remarks>
     public bool IsOverInterface => Time.Frame == _pressFrame ? _wasOverInterface : EventSystem.IsInterfaceAt(Position);
 
-    /// <summary>Whether the touch was cancelled by the system. The player did not lift the finger.</summary>
+    /// <summary>Whether the touch ended without the player lifting the finger, for example because the game was paused.</summary>
     public bool IsCanceled { get; internal set; }
 
     internal bool IsNew { get; set; } = true;

@@ -150,7 +150,9 @@ public static class HostInput
         }
     }
 
-    /// <summary>Ends all presses immediately, because the engine will not receive their release.</summary>
+    /// <summary>
+    /// Ends all presses immediately. Called when the game is paused or loses the focus, because the engine may not receive their release.
+    /// </summary>
     internal static void ReleaseAll()
     {
         ClearEvents();
@@ -209,8 +211,8 @@ public static class HostInput
         var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
         var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntilFrame || Events.Exists(IsConfirmation));
 
-        // An accidental key is ignored now, while the newly opened element has the focus. After a delay, that element could be closed,
-        // and the key would click another one.
+        // An accidental key press does not have to wait: it is ignored because the newly opened element has the focus. If it waited, that
+        // element might be closed by then, and the key would click another one.
         if (mustWait && !Focus.IsAccidental(input.Key))
         {
             return false;
@@ -253,7 +255,7 @@ public static class HostInput
         }
     }
 
-    /// <summary>The key event handlers of one stage.</summary>
+    /// <summary>The key event handlers of the game or of one overlay.</summary>
     internal sealed class State
     {
         public Action<Key>? KeyPressed { get; set; }

@@ -60,7 +60,9 @@ public static class Touch
         RaiseEvents();
     }
 
-    /// <summary>Ends all touches, because the engine will not receive their release.</summary>
+    /// <summary>
+    /// Ends all touches. Called when the game is paused or loses the focus, because the engine may not receive their release.
+    /// </summary>
     internal static void ReleaseAll()
     {
         foreach (var finger in Fingers)
@@ -147,7 +149,7 @@ public static class Touch
         return null;
     }
 
-    /// <summary>The touch event handlers and settings of one stage.</summary>
+    /// <summary>The touch event handlers and settings of the game or of one overlay.</summary>
     internal sealed class State
     {
         public Action<Finger>? FingerDown { get; set; }

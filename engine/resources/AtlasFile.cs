@@ -53,7 +53,8 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] spr
         return new AtlasFile(key, pages, sprites);
     }
 
-    /// <summary>Reads and decompresses the pixels of one page.</summary>
+    /// <summary>Reads and decompresses the pixels of one atlas page.</summary>
+    /// <param name="block">The position and length of the compressed pixels in the file.</param>
     public static byte[] ReadPixels(string path, (long Start, int Length) block, int width, int height)
     {
         var compressed = GC.AllocateUninitializedArray<byte>(block.Length);

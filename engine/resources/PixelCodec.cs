@@ -34,6 +34,8 @@ internal static class PixelCodec
             do
             {
                 position += runLength;
+
+                // The end of the image ends the block like a long run.
                 runLength = position < pixels.Length ? GetRunLength(pixels[position..]) : MinRunLength;
             }
             while (runLength < MinRunLength);
@@ -51,16 +53,19 @@ internal static class PixelCodec
         var pixels = MemoryMarshal.Cast<byte, uint>(result.AsSpan());
         while (!pixels.IsEmpty)
         {
-            var count = (int)(packed[0] & ~RepeatFlag);
-            if ((packed[0] & RepeatFlag) != 0)
+            var blockHeader = packed[0];
+            packed = packed[1..];
+            var count = (int)(blockHeader & ~RepeatFlag);
+            var isRepeatedPixel = (blockHeader & RepeatFlag) != 0;
+            if (isRepeatedPixel)
             {
-                pixels[..count].Fill(packed[1]);
-                packed = packed[2..];
+                pixels[..count].Fill(packed[0]);
+                packed = packed[1..];
             }
             else
             {
-                packed.Slice(1, count).CopyTo(pixels);
-                packed = packed[(count + 1)..];
+                packed[..count].CopyTo(pixels);
+                packed = packed[count..];
             }
 
             pixels = pixels[count..];

@@ -2,8 +2,8 @@ namespace Nexo;
 
 /// <summary>Loads the images, text, sounds and data that belong to the program.</summary>
 /// <remarks>
-/// Paths have no file extension, such as "Data/player", and the case of the first folder is ignored. Files are listed when they are first
-/// needed, so a path can never lead outside the resource folder. Call <see cref="Refresh"/> to find new files.
+/// Paths have no file extension, such as "Data/player", and the case of the first folder is ignored. Only files that were found in the
+/// resource folder can be loaded, so a path can never lead outside this folder. Call <see cref="Refresh"/> to find new files.
 /// </remarks>
 public static class Resources
 {

@@ -69,7 +69,7 @@ public abstract class Component
     /// <summary>Stops all routines of this component.</summary>
     public void StopRoutines() => Routines.StopAll(this);
 
-    /// <summary>Removes the component at the end of the frame. Until then, it already counts as removed.</summary>
+    /// <summary>Removes the component. It counts as removed immediately, but remains on the object until the end of the frame.</summary>
     public void Remove()
     {
         if (IsAlive)

@@ -147,7 +147,7 @@ public sealed partial class SceneObject
         Parent = parent;
         _isOutsideScene = false;
 
-        // This property now refers to the children of the new parent.
+        // Siblings now refers to the children of the new parent.
         Siblings.Add(this);
         InvalidateWorldMatrix();
         Rectangle?.Invalidate();

@@ -34,7 +34,7 @@ public sealed partial class SceneObject
 
     public bool ActiveInHierarchy { get; private set; } = true;
 
-    /// <summary>Whether the object is not destroyed by <see cref="Scene.Load"/>.</summary>
+    /// <summary>Whether the object remains when <see cref="Scene.Load"/> loads another scene.</summary>
     public bool IsKeptAcrossScenes { get; private set; }
 
     public IReadOnlyList<Component> Components => _components;
@@ -87,7 +87,7 @@ public sealed partial class SceneObject
 
     public void KeepAcrossScenes() => IsKeptAcrossScenes = true;
 
-    /// <summary>Adds a component. If the object is active, the component is created inside this call.</summary>
+    /// <summary>Adds a component. If the object is active, the component's <c>OnCreated</c> runs before this method returns.</summary>
     public T Add<T>()
         where T : Component, new() => Add(new T());
 
@@ -179,7 +179,7 @@ public sealed partial class SceneObject
         return found;
     }
 
-    /// <summary>Destroys the object and its children at the end of the frame. Until then, they already count as destroyed.</summary>
+    /// <summary>Destroys the object and its children. They count as destroyed at once, but are removed at the end of the frame.</summary>
     public void Destroy()
     {
         if (IsAlive)

@@ -5,6 +5,9 @@ public static class AudioMixer
 {
     public const int SampleRate = 48_000;
 
+    /// <summary>The number of samples in an audio frame: one for the left and one for the right channel.</summary>
+    internal const int ChannelCount = 2;
+
     /// <summary>The number of audio frames that are mixed at a time.</summary>
     internal const int FramesPerBlock = 256;
 
@@ -30,7 +33,7 @@ public static class AudioMixer
             _secondsSinceFill = 0;
             while (stereo.Length > 0)
             {
-                var block = stereo[..Math.Min(stereo.Length, 2 * FramesPerBlock)];
+                var block = stereo[..Math.Min(stereo.Length, ChannelCount * FramesPerBlock)];
                 foreach (var voice in Voices)
                 {
                     voice.Mix(block);
@@ -66,7 +69,7 @@ public static class AudioMixer
         }
     }
 
-    /// <summary>Advances the sounds of the current stage silently if there is no audio device.</summary>
+    /// <summary>If there is no audio device, advances the sounds of the game or overlay that is running, without playing them.</summary>
     internal static void Advance(float seconds)
     {
         lock (Gate)

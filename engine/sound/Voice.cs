@@ -5,15 +5,20 @@ namespace Nexo;
 /// </summary>
 internal sealed class Voice(AudioClip clip, AudioSource source)
 {
+    private const int ChannelCount = AudioMixer.ChannelCount;
     private const float FadeInPerFrame = 1f / 48;
     private const float FadeOutPerFrame = 1f / 240;
     private const int FadeOutFrames = 96;
     private const float MaxPitch = 8;
     private const int MaxStep = (int)MaxPitch * AudioClip.MaxSampleRate / AudioMixer.SampleRate;
 
+    /// <summary>The number of neighbouring audio frames from which a frame is interpolated.</summary>
+    private const int InterpolatedFrameCount = 4;
+
     // Shared by all voices, because only one is mixed at a time.
-    private static readonly float[] OutputBuffer = new float[2 * AudioMixer.FramesPerBlock];
-    private static readonly float[] ClipBuffer = new float[2 * ((AudioMixer.FramesPerBlock * MaxStep) + 4)];
+    private static readonly float[] OutputBuffer = new float[ChannelCount * AudioMixer.FramesPerBlock];
+    private static readonly float[] ClipBuffer =
+        new float[ChannelCount * ((AudioMixer.FramesPerBlock * MaxStep) + InterpolatedFrameCount)];
 
     private double _position;
     private float _gain;
@@ -38,7 +43,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
     /// <summary>The playback position, in seconds.</summary>
     public double Position => _position / clip.SampleRate;
 
-    /// <summary>How far the clip advances for each audio frame of the mix, in audio frames of the clip.</summary>
+    /// <summary>The playback speed: the number of audio frames of the clip that are played per audio frame of the mix.</summary>
     private double Step => Math.Clamp(Pitch, 0, MaxPitch) * (double)clip.SampleRate / AudioMixer.SampleRate;
 
     public void Stop() => IsStopped = true;
@@ -60,7 +65,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         FadeOutAtEnd(sound, step);
 
         AddToMix(sound, stereo, isSilent ? 0 : Volume);
-        Advance(sound.Length / 2 * step);
+        Advance(sound.Length / ChannelCount * step);
     }
 
     /// <summary>Advances the sound without playing it.</summary>
@@ -91,9 +96,8 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
     }
 
-    /// <summary>
-    /// Reads the next part of the clip, which advances by <paramref name="step"/> audio frames for each audio frame of the mix.
-    /// </summary>
+    /// <summary>Reads the next part of the clip at a playback speed.</summary>
+    /// <param name="step">The playback speed; see <see cref="Step"/>.</param>
     private void Resample(Span<float> stereo, double step)
     {
         var firstFrame = (long)_position;
@@ -105,9 +109,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
         }
 
         // The interpolation needs one more frame before each position, and two after it.
-        var frameCount = stereo.Length / 2;
-        var clipFrameCount = (int)(offset + (frameCount * step)) + 4;
-        var source = ClipBuffer.AsSpan(0, 2 * clipFrameCount);
+        var frameCount = stereo.Length / ChannelCount;
+        var clipFrameCount = (int)(offset + (frameCount * step)) + InterpolatedFrameCount;
+        var source = ClipBuffer.AsSpan(0, ChannelCount * clipFrameCount);
         Read(firstFrame - 1, source);
 
         for (var i = 0; i < frameCount; i++)
@@ -115,7 +119,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
             var position = offset + (i * step);
             var frame = (int)position;
             var fraction = (float)(position - frame);
-            var neighbours = source.Slice(2 * frame, 8);
+            var neighbours = source.Slice(ChannelCount * frame, ChannelCount * InterpolatedFrameCount);
             stereo[2 * i] = Interpolate(neighbours[0], neighbours[2], neighbours[4], neighbours[6], fraction);
             stereo[(2 * i) + 1] = Interpolate(neighbours[1], neighbours[3], neighbours[5], neighbours[7], fraction);
         }
@@ -140,17 +144,17 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
             if (clipFrame < 0)
             {
-                stereo[..2].Clear();
-                stereo = stereo[2..];
+                stereo[..ChannelCount].Clear();
+                stereo = stereo[ChannelCount..];
                 firstFrame++;
                 continue;
             }
 
-            var available = 2 * (clip.FrameCount - clipFrame);
+            var available = ChannelCount * (clip.FrameCount - clipFrame);
             var part = stereo[..(int)Math.Min(stereo.Length, available)];
             clip.Read(clipFrame, part);
             stereo = stereo[part.Length..];
-            firstFrame += part.Length / 2;
+            firstFrame += part.Length / ChannelCount;
         }
     }
 
@@ -161,7 +165,7 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
             return;
         }
 
-        var frameCount = stereo.Length / 2;
+        var frameCount = stereo.Length / ChannelCount;
         var remainingFrameCount = (clip.FrameCount - _position) / step;
         var fadeStart = (int)Math.Clamp(remainingFrameCount - FadeOutFrames, 0, frameCount);
         for (var i = fadeStart; i < frameCount; i++)
@@ -174,9 +178,9 @@ internal sealed class Voice(AudioClip clip, AudioSource source)
 
     private void AddToMix(ReadOnlySpan<float> sound, Span<float> mix, float volume)
     {
-        // The gain fades to the volume first. The rest of the sound has a constant gain.
+        // First fades the gain to the volume, frame by frame. The rest of the sound has a constant gain.
         var i = 0;
-        for (; i < sound.Length && _gain != volume; i += 2)
+        for (; i < sound.Length && _gain != volume; i += ChannelCount)
         {
             _gain = _gain < volume ? Math.Min(volume, _gain + FadeInPerFrame) : Math.Max(volume, _gain - FadeOutPerFrame);
             mix[i] += sound[i] * _gain;

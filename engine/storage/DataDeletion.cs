@@ -36,13 +36,15 @@ public static class DataDeletion
         }
 
         HasStarted = true;
+
+        // From now on, no data about the player may be sent.
         WebGateway.Handler = new BlockedNetworkHandler();
         Preferences.DeletePermanently();
     }
 
     /// <summary>
-    /// Deletes the marker file, so that the next start does not continue the deletion. Must be called after all other data has been
-    /// deleted.
+    /// Ends the deletion by deleting its marker file, so that the next start does not continue it. Must be called after all other data has
+    /// been deleted.
     /// </summary>
     /// <exception cref="FileInUseException">
     /// The preferences still contain the player's data, or the marker file could not be deleted. In the latter case, the next start would

@@ -3,7 +3,7 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Nexo;
 
-/// <summary>Flushes files to disk and reports errors. On Unix, the class library flushes files as well but ignores errors.</summary>
+/// <summary>Flushes files to disk and reports errors, which the .NET class library ignores on Unix.</summary>
 public static partial class DiskFlush
 {
     private const int Interrupted = 4;

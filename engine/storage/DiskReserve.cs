@@ -21,8 +21,8 @@ internal sealed class DiskReserve(string path)
     }
 
     /// <summary>
-    /// Releases disk space for the given number of bytes. Does nothing and returns false if fewer than <paramref name="minRemaining"/>
-    /// bytes would remain reserved.
+    /// Releases enough of the reserved disk space to write the given number of bytes. Does nothing and returns false if fewer than
+    /// <paramref name="minRemaining"/> bytes would remain reserved.
     /// </summary>
     public bool Release(long byteCount, long minRemaining)
     {
@@ -75,6 +75,7 @@ internal sealed class DiskReserve(string path)
         }
         catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
+            // The length of the file is unknown, so the next call of Reserve writes the whole file again.
             _reservedLength = 0;
             return false;
         }

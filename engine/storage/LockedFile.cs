@@ -60,7 +60,10 @@ public static class LockedFile
     }
 
     /// <summary>Returns whether the file operation may succeed if it is retried.</summary>
-    /// <remarks>Windows reports "access denied" instead of "in use" if an open file is replaced or a file is just being deleted.</remarks>
+    /// <remarks>
+    /// Windows reports "access denied" instead of "in use" if an operation would replace an open file, or if the deletion of the file has
+    /// not finished.
+    /// </remarks>
     private static bool IsTemporary(Exception error) =>
         IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
 }

@@ -29,16 +29,18 @@ internal static class PreferencesBatch
 {
     public const int HeaderLength = 12;
     private const uint BaseMarker = 0x31504E4E;
-    private const uint Marker = BaseMarker + ((Application.DataVersion - 1) << 24);
+
+    /// <summary>The marker of this release. Later releases have higher markers if their data version is higher.</summary>
+    private const uint CurrentMarker = BaseMarker + ((Application.DataVersion - 1) << 24);
 
     private static ReadOnlySpan<byte> MarkerPrefix => "NNP"u8;
 
     /// <summary>Writes the header of a batch whose entries have already been written. Returns the complete batch.</summary>
     public static ReadOnlySpan<byte> WriteHeader(Span<byte> batch)
     {
-        BinaryPrimitives.WriteUInt32LittleEndian(batch, Marker);
+        BinaryPrimitives.WriteUInt32LittleEndian(batch, CurrentMarker);
         BinaryPrimitives.WriteInt32LittleEndian(batch[4..], batch.Length);
-        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], ComputeChecksum(Marker, batch[HeaderLength..]));
+        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], ComputeChecksum(CurrentMarker, batch[HeaderLength..]));
         return batch;
     }
 
@@ -52,7 +54,7 @@ internal static class PreferencesBatch
             var batchLength = GetBatchLength(file, out var marker);
             if (batchLength > 0)
             {
-                if (marker > Marker)
+                if (marker > CurrentMarker)
                 {
                     throw new NewerDataException();
                 }
@@ -140,7 +142,7 @@ internal static class PreferencesBatch
             var key = ReadText(ref batch);
             var value = ReadValue(kind, key, ref batch, secrets);
 
-            // Deleted entries have no value, and neither have strings that cannot be decrypted.
+            // Deleted entries have no value, nor do strings that cannot be decrypted.
             if (value == null)
             {
                 entries.Remove(key);

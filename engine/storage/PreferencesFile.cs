@@ -5,8 +5,8 @@ namespace Nexo;
 /// <summary>The file that stores the preferences.</summary>
 /// <remarks>
 /// Each save appends its changes without waiting for the disk. When the file is opened or closed, and when it has become much larger than
-/// its content, the content is written to a new file, flushed, and then replaces the old file. The old file is kept as the previous file,
-/// from which the content is restored if the current file is damaged.
+/// its content, a new file is written and flushed, and then replaces the old one. The old file is kept as the previous file, from which the
+/// content is restored if the current file is damaged.
 /// </remarks>
 internal sealed class PreferencesFile : IDisposable
 {
@@ -15,6 +15,9 @@ internal sealed class PreferencesFile : IDisposable
     private const int MinGrowth = 64 << 10;
     private const int MaxGrowth = 4 << 20;
     private const int MinReserve = 1 << 20;
+
+    /// <summary>The reserved disk space as a multiple of the content. Must suffice for saves and for rewriting the file.</summary>
+    private const int ReserveFactor = 8;
     private const int MaxPartLength = 32 << 20;
     private const int MaxDamagedFiles = 3;
 
@@ -57,7 +60,8 @@ internal sealed class PreferencesFile : IDisposable
 
     /// <summary>Whether the file is much larger than its content and must be rewritten.</summary>
     /// <remarks>
-    /// A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.
+    /// The limit is low for small files, so that a new file is soon replaced. The old file then becomes the previous file, which can be
+    /// deleted when the disk is full.
     /// </remarks>
     public bool MustBeRewritten
     {
@@ -140,6 +144,7 @@ internal sealed class PreferencesFile : IDisposable
     {
         lock (_diskGate)
         {
+            // These entries are newer than those of a rewrite that has not started yet.
             _pendingContent = null;
             if (deletesOldFiles)
             {
@@ -209,8 +214,8 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Closes the file. If data has been appended, first writes all entries to a new file and keeps the current one as a backup with the
-    /// same content.
+    /// Closes the file. If data has been appended, first writes the given entries to a new file, and keeps the old file as a backup that
+    /// has the same content.
     /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
@@ -261,7 +266,7 @@ internal sealed class PreferencesFile : IDisposable
         }
 
         var previousPath = path + ".previous";
-        var storedBytes = ReadOrRenameDamaged(path, path);
+        var storedBytes = ReadOrRenameDamaged(path, preferencesPath: path);
 
         // An empty file is only valid if there is no previous file.
         var isValidSoFar = storedBytes.Length > 0 || !File.Exists(previousPath);
@@ -272,7 +277,7 @@ internal sealed class PreferencesFile : IDisposable
 
         // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
-        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previousPath, path), entries, secrets);
+        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previousPath, preferencesPath: path), entries, secrets);
         PreferencesBatch.ApplyAll(storedBytes, entries, secrets);
         return false;
     }
@@ -317,7 +322,7 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Returns an unused name for a damaged file. Two files can be renamed within the same second, and neither must overwrite the other.
+    /// Returns an unused name for a damaged file. The time in the name is not enough, because two files can be renamed in the same second.
     /// </summary>
     private static string GetUnusedDamagedPath(string path)
     {
@@ -332,7 +337,7 @@ internal sealed class PreferencesFile : IDisposable
     }
 
     /// <summary>
-    /// Appends a batch. Returns false if the disk was full and the reserve has released space, so that the caller can try again.
+    /// Appends a batch. If the disk is full, releases some of the reserved disk space and returns false, so that the caller can try again.
     /// </summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
@@ -436,6 +441,8 @@ internal sealed class PreferencesFile : IDisposable
                     // appended since.
                     copiedPosition = CopyAppendedSince(copiedPosition, newFile);
                     SwapFiles(backupPath);
+
+                    // From here on, newFile is the old file.
                     (_file, newFile) = (newFile, _file);
                     _fileLength = _file.Length;
                     _contentLength = contentLength;
@@ -453,7 +460,7 @@ internal sealed class PreferencesFile : IDisposable
         oldFile.Dispose();
         DiskFlush.Flush(_file.SafeFileHandle);
         _mayHaveLostData = false;
-        _reserve.Reserve(Math.Max(MinReserve, 8 * _contentLength));
+        _reserve.Reserve(Math.Max(MinReserve, ReserveFactor * _contentLength));
     }
 
     /// <summary>Discards the new file and continues with the old one.</summary>
@@ -475,9 +482,9 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>
-    /// Copies everything that was appended after a position to a new file. Returns the position up to which data has been copied.
-    /// </summary>
+    /// <summary>Copies all batches that were appended after a position. Returns the position up to which they have been copied.</summary>
+    /// <param name="position">The value of <see cref="_totalAppendedLength"/> before the first batch to copy.</param>
+    /// <param name="newFile">The file to which the batches are copied.</param>
     private long CopyAppendedSince(long position, FileStream newFile)
     {
         byte[] batches;
@@ -504,7 +511,7 @@ internal sealed class PreferencesFile : IDisposable
         return position + batches.Length;
     }
 
-    /// <summary>Renames the current file, and gives its old name to the new file.</summary>
+    /// <summary>Renames the current file to <paramref name="backupPath"/>, and moves the newly written file into its place.</summary>
     private void SwapFiles(string backupPath)
     {
         var hasCurrentFile = File.Exists(_path);
@@ -530,7 +537,8 @@ internal sealed class PreferencesFile : IDisposable
         var folder = Path.GetDirectoryName(_path)!;
         var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
         var keptFileCount = deletesAll ? 0 : MaxDamagedFiles;
-        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), keptFileCount))
+        var surplusFiles = DatedFiles.FindFilesToDelete(damagedFiles, currentName: GetUnusedDamagedPath(_path), keptFileCount);
+        foreach (var damagedFile in surplusFiles)
         {
             LockedFile.RetryWhileLocked(() => File.Delete(damagedFile));
         }
@@ -549,6 +557,7 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>The entries that the file contained when <see cref="AppendedLength"/> bytes had been appended.</summary>
+    /// <summary>A snapshot of the file's entries, taken when <see cref="AppendedLength"/> bytes had been appended.</summary>
+    /// <param name="DeletesOldData">Whether to delete all older data from all files when the snapshot is written.</param>
     private sealed record Content(KeyValuePair<string, object>[] Entries, long AppendedLength, bool DeletesOldData);
 }

@@ -11,6 +11,7 @@ internal sealed class PreferencesWriter
     private int _length;
 
     /// <summary>Serializes the current values of the changed keys as a batch.</summary>
+    /// <param name="isCleared">Whether all earlier entries were deleted before these changes.</param>
     public ReadOnlySpan<byte> WriteChanges(bool isCleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
     {
         StartBatch(isCleared);

@@ -65,7 +65,8 @@ public static class RecordJson
     });
 
     /// <summary>
-    /// Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.
+    /// Overwrites those members of a record that are present in the JSON text. If an error occurs, the members before it have already been
+    /// changed.
     /// </summary>
     /// <exception cref="JsonFormatException">The text is not a valid JSON object for this record.</exception>
     public static void Populate(object record, string text) => ReadSafely(record.GetType(), text, (reader, _) =>

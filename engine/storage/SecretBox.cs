@@ -85,8 +85,8 @@ internal sealed class SecretBox(string keyPath)
 
     /// <summary>Returns the key for encryption. If the key file cannot be read, returns a temporary key that is never stored.</summary>
     /// <remarks>
-    /// Strings that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are
-    /// encrypted again when the whole file is next written.
+    /// Strings that are encrypted with the temporary key are lost after a restart, unless the key file becomes readable and the preferences
+    /// are rewritten first. This is accepted, so that all other values can still be saved.
     /// </remarks>
     private byte[] GetEncryptionKey()
     {

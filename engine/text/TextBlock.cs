@@ -64,7 +64,7 @@ public sealed class TextBlock
         set => SetField(ref field, value);
     }
 
-    /// <summary>Whether tags are displayed literally, for example in text that the player has typed.</summary>
+    /// <summary>Whether to display tags literally, for example in text that the player has typed.</summary>
     public bool IsPlainText
     {
         get;
@@ -82,10 +82,10 @@ public sealed class TextBlock
 
     public VerticalAlignment VerticalAlignment { get; set; } = VerticalAlignment.Middle;
 
-    /// <summary>Whether lines are wrapped at the width of the area.</summary>
+    /// <summary>Whether to wrap lines at the width of the area.</summary>
     public bool Wraps { get; set; }
 
-    /// <summary>Whether wrapped lines have a similar length, so that the last line does not consist of a single word.</summary>
+    /// <summary>Whether to wrap the text so that all lines have a similar length, and the last line is not a single word.</summary>
     public bool HasEvenLines
     {
         get;
@@ -93,7 +93,7 @@ public sealed class TextBlock
     }
 
     /// <summary>
-    /// Whether the text has the largest size that fits its area, between <see cref="MinSize"/> and <see cref="MaxSize"/>.
+    /// Whether to use the largest font size that fits the area, between <see cref="MinSize"/> and <see cref="MaxSize"/>.
     /// </summary>
     /// <remarks>The outline and the sizes in tags are scaled as well.</remarks>
     public bool FitsArea { get; set; }
@@ -111,8 +111,8 @@ public sealed class TextBlock
     }
 
     /// <summary>Draws the text.</summary>
-    /// <param name="area">The area of the text, in the units of <paramref name="toWorld"/>.</param>
-    /// <param name="toWorld">The transformation to world units.</param>
+    /// <param name="area">The area of the text, before the transformation.</param>
+    /// <param name="toWorld">The transformation from the units of <paramref name="area"/> to world units.</param>
     public void Draw(DrawList list, Rect area, in Matrix3x2 toWorld, Color tint)
     {
         if (Text.Length == 0 || tint.A <= 0 || Size <= 0)
@@ -133,7 +133,7 @@ public sealed class TextBlock
         for (var i = 0; i < _content.Count; i++)
         {
             ref readonly var item = ref _content[i];
-            if (item.Glyph == null)
+            if (item.IsLineBreak)
             {
                 break;
             }
@@ -141,7 +141,7 @@ public sealed class TextBlock
             position += item.GetAdvanceFromPrevious(isFirstInLine: i == 0);
             if (item.TextIndex >= characterIndex)
             {
-                // The position is in the middle between the two glyphs.
+                // The caret is midway between the two glyphs.
                 return i == 0 ? 0 : (previousEnd + position + item.Left) / 2 * Size;
             }
 
@@ -184,7 +184,7 @@ public sealed class TextBlock
     public string GetLinkId(int linkIndex) => _content.GetLinkId(linkIndex + 1);
 
     /// <summary>Returns the area of a link by its index. If the link continues on the next line, only its first part is returned.</summary>
-    /// <param name="area">The area in which the text is drawn.</param>
+    /// <param name="area">The area in which the text is drawn. Returned if the link is not visible.</param>
     public Rect GetLinkArea(int linkIndex, Rect area)
     {
         var placement = PlaceText(area);
@@ -210,9 +210,14 @@ public sealed class TextBlock
     /// </summary>
     private string? FindLinkIdInLine(TextLine line, float x)
     {
+        if (x >= line.Width)
+        {
+            return null;
+        }
+
         var position = 0f;
         var linkNumber = 0;
-        for (var i = line.FirstIndex; i < line.FirstIndex + line.Count && x < line.Width; i++)
+        for (var i = line.FirstIndex; i < line.FirstIndex + line.Count; i++)
         {
             ref readonly var item = ref _content[i];
             position += item.GetAdvanceFromPrevious(isFirstInLine: i == line.FirstIndex);

@@ -10,7 +10,7 @@ public enum Ease
     InOutQuad,
     OutCubic,
 
-    /// <summary>Slightly overshoots the end value and returns.</summary>
+    /// <summary>Slightly overshoots the end value, and then settles back to it.</summary>
     OutBack,
 }
 

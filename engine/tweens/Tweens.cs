@@ -67,6 +67,7 @@ public static partial class Tweens
         var tween = new Tween(target, seconds, getStartValue, setValue);
         if (_isCompletingAll)
         {
+            // CompleteAll iterates over the list, and no tween may be running afterwards.
             tween.Cancel();
         }
         else

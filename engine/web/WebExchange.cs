@@ -55,6 +55,8 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
     private HttpRequestMessage CreateMessage()
     {
         var message = new HttpRequestMessage(new HttpMethod(method), new Uri(url, UriKind.Absolute));
+
+        // Servers expect a Content-Length header in POST and PUT requests, even if there is no body.
         if (body != null || method is "POST" or "PUT")
         {
             message.Content = new Upload(body ?? [], progress => UploadProgress = progress);
@@ -94,6 +96,8 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
             }
 
             received.Write(chunk, 0, chunkLength);
+
+            // If the length is unknown, assumes that one more chunk follows.
             DownloadProgress = received.Length / (float)(expectedLength ?? (received.Length + ChunkLength));
         }
 

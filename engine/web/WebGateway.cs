@@ -22,7 +22,7 @@ public static class WebGateway
     /// <summary>The handler that sends requests over the real network. It is created when it is first needed.</summary>
     public static HttpMessageHandler Network => _network.Value;
 
-    /// <summary>How long to wait for the response to a ping on an idle connection. Only applies to new connections.</summary>
+    /// <summary>How long to wait for the response to a ping on an idle connection. A change does not affect open connections.</summary>
     public static TimeSpan PingTimeout
     {
         get;

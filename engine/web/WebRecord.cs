@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A request in the journal with its response. All credentials are masked.</summary>
+/// <summary>An entry in the journal of web requests: a request with its response. All credentials are masked.</summary>
 public sealed class WebRecord
 {
     private const int MaxBodyLength = 16 << 10;

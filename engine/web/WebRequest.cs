@@ -24,7 +24,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
 
     public WebFailure Failure => _response?.Failure ?? WebFailure.None;
 
-    /// <summary>The error message, or null if the request succeeded. Some callers compare this message.</summary>
+    /// <summary>The error message, or null if there is no error. The texts must not change, because some callers compare them.</summary>
     public string? Error => _response?.Error;
 
     /// <summary>The HTTP status, or 0 if there was no response.</summary>

@@ -1,6 +1,5 @@
 namespace Nexo;
 
-/// <summary>The result of a web request.</summary>
 public enum WebResult
 {
     InProgress,

@@ -48,8 +48,8 @@ internal sealed class FieldView
                 CreateLine("composed", Styles.Caret).Height(4).Offset(0, -27).StoreIn(out _underline),
                 CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
 
-    /// <summary>Displays the text with its caret and selection. Underlines the part that an input method is still composing.</summary>
-    /// <param name="composedRange">The part that an input method is still composing.</param>
+    /// <summary>Displays the text with its caret and selection.</summary>
+    /// <param name="composedRange">The part that an input method is still composing, which is underlined.</param>
     public void Show(string text, int caretIndex, (int Start, int End) selectedRange, (int Start, int End) composedRange)
     {
         _textLabel.Text = text;

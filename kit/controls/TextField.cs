@@ -126,7 +126,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         Insert("");
     }
 
-    /// <summary>Selects the whole text on the first press, and moves the caret on the next one. A double click selects a word.</summary>
+    /// <summary>Selects the whole text on the first press. Later presses move the caret, and a double click selects a word.</summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
         var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;

@@ -12,7 +12,7 @@ internal sealed class DialogButtons : Component
     private const float Gap = 30;
     private const float CaptionMargin = 80;
 
-    /// <summary>The recommended button of the dialog, which must be the last one.</summary>
+    /// <summary>The button that the dialog recommends, which is always its last button.</summary>
     public Pressable? RecommendedButton { get; private set; }
 
     private float AvailableWidth => Object.Get<Rectangle>()!.Size.X;

@@ -30,7 +30,7 @@ public sealed class Shade : Component
     /// <summary>How much this shade currently darkens the game, from 0 to 1. Always 0 if the menu does not darken the game.</summary>
     private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
-    /// <summary>The height of the area at the top of the window that is currently not darkened.</summary>
+    /// <summary>The height of the area at the top of the window that is currently not darkened, in canvas units.</summary>
     private float BrightHeight => _isPartial ? Object.Get<Rectangle>()!.Size.Y - PartialShade!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
@@ -91,7 +91,10 @@ public sealed class Shade : Component
         }
     }
 
-    /// <summary>Returns whether this dialog is above another one. Dialogs in an overlay are above all dialogs of the game.</summary>
+    /// <summary>
+    /// Returns whether the dialog of this shade is above the dialog of another shade. Dialogs in an overlay are above all dialogs of the
+    /// game.
+    /// </summary>
     private bool IsAbove(Shade other)
     {
         if (other._overlayCount != _overlayCount)

@@ -3,7 +3,7 @@ using Nexo;
 namespace Kit;
 
 /// <summary>
-/// Fades out the overlay that darkens the game after the last dialog has closed, unless another dialog opens in the meantime.
+/// After the last dialog has closed, gradually brightens the game that was darkened behind it. Ends early if another dialog opens.
 /// </summary>
 internal sealed class ShadeFadeOut : Component
 {
@@ -15,10 +15,10 @@ internal sealed class ShadeFadeOut : Component
 
     static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
 
-    /// <summary>Starts fading out the dark overlay after the last open dialog has closed.</summary>
+    /// <summary>Starts brightening the game after the last open dialog has closed.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
-    /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
-    /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
+    /// <param name="darkness">How much the game is darkened, from 0 to 1.</param>
+    /// <param name="brightHeight">The height of the area at the top of a wide window that was not darkened, in canvas units.</param>
     public static void Start(int sortingOrder, float darkness, float brightHeight)
     {
         if (darkness <= 0)
@@ -69,7 +69,7 @@ internal sealed class ShadeFadeOut : Component
     }
 
     /// <summary>Removes the dark overlay immediately when the game is paused, because it cannot fade out during the pause.</summary>
-    /// <remarks>A dialog in an overlay could not remove it either.</remarks>
+    /// <remarks>A dialog in an overlay could not remove it either, because the overlay has a scene of its own.</remarks>
     protected override void OnPause(bool paused) => End();
 
     private void UpdateOpacity()

@@ -24,7 +24,7 @@ public sealed class FixedTopColumn : Component
 
     protected override void OnEnabled() => Restart();
 
-    /// <summary>Centres the column again, because its content may have changed considerably during a video.</summary>
+    /// <summary>Centres the column again after a pause, because its content may have changed considerably during a video.</summary>
     protected override void OnPause(bool paused) => Restart();
 
     /// <summary>Aligns the column so that its upper edge stays in place, even if the height of its content has changed.</summary>
@@ -39,6 +39,7 @@ public sealed class FixedTopColumn : Component
         var freeHeight = _rectangle.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
         if (_secondsSinceRestart < SettlingTime)
         {
+            // The initial content may still be incomplete, so the column stays centred.
             _secondsSinceRestart += Time.UnscaledDeltaTime;
             _spaceAbove = freeHeight / 2;
             return;

@@ -43,17 +43,19 @@ public sealed class ListEdgeFade : Component
         var view = Object.Get<Rectangle>()!;
         if (_list.IsHorizontal)
         {
-            SetFades(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
+            var totalHidden = content.Size.X - view.Size.X;
+            SetFades(Color.White, Color.White, hiddenBefore: -content.AnchoredPosition.X, totalHidden);
         }
         else
         {
-            SetFades(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
+            var totalHidden = content.Size.Y - view.Size.Y;
+            SetFades(PaperAbove, PaperBelow, hiddenBefore: content.AnchoredPosition.Y, totalHidden);
         }
     }
 
     /// <summary>Fades out the start and the end of the list. An end is not faded if nothing is hidden beyond it.</summary>
     /// <param name="hiddenBefore">The hidden length before the visible part.</param>
-    /// <param name="totalHidden">The hidden length at both ends.</param>
+    /// <param name="totalHidden">The hidden length at both ends together.</param>
     private void SetFades(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
         _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));

@@ -7,11 +7,14 @@ namespace Kit;
 /// the list.
 /// </summary>
 /// <param name="maxRows">The number of rows that fit into the window.</param>
-/// <param name="additionalColumnWidth">The additional width of each column, because text cannot shrink as much in a wide window.</param>
+/// <param name="additionalColumnWidth">
+/// How much wider each column is than in other windows, in canvas units. Text may need this because it cannot shrink as much in a wide
+/// window.
+/// </param>
 public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : Component
 {
     /// <summary>
-    /// The minimum distance between the widened menu and the edge of the window, which leaves space for the close button.
+    /// The minimum distance between the widened menu and the edge of the window, in canvas units. Leaves space for the close button.
     /// </summary>
     private const float WindowMargin = 60;
     private Grid _grid = null!;

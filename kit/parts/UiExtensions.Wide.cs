@@ -64,8 +64,8 @@ public static partial class UiExtensions
         return current.Get<Rectangle>()!;
     }
 
-    /// <summary>Sets the vertical position of a menu.</summary>
-    /// <param name="freeHeight">The free height above the sheet, or 0 to centre the sheet.</param>
+    /// <summary>Sets the vertical position of a menu's sheet.</summary>
+    /// <param name="freeHeight">The height to keep free above the sheet, in canvas units, or 0 to centre the sheet.</param>
     private static void PositionSheet(SceneObject window, float freeHeight)
     {
         var column = window.Get<Column>();

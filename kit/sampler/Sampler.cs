@@ -29,7 +29,7 @@ public static class Sampler
         ("waiting", ShowWaiting),
     ];
 
-    /// <summary>Shows a page of the sampler. Its close button opens the next page.</summary>
+    /// <summary>Shows a page with samples of UI elements. Its close button opens the next page.</summary>
     public static void Open(int page = 0)
     {
         if (page < Pages.Count)
@@ -38,11 +38,11 @@ public static class Sampler
         }
     }
 
-    private static Dialog CreatePage(int number, string title) => new(title, 960) { OnCancel = () => Open(number + 1) };
+    private static Dialog CreatePage(int pageIndex, string title) => new(title, 960) { OnCancel = () => Open(pageIndex + 1) };
 
     private static void ShowControls()
     {
-        var dialog = CreatePage(0, "Controls");
+        var dialog = CreatePage(pageIndex: 0, "Controls");
         dialog.Show(
             Ui.Field("An empty field", out _).FillWidth(),
             Ui.Field("", out var filledField).FillWidth(),
@@ -68,7 +68,7 @@ public static class Sampler
 
     private static void ShowButtons()
     {
-        var dialog = CreatePage(1, "Answers");
+        var dialog = CreatePage(pageIndex: 1, "Answers");
         dialog.Show(
             Ui.Badge("Only an example: nothing happens"),
             Ui.Text("A headline", Styles.Headline),
@@ -86,7 +86,7 @@ public static class Sampler
 
     private static void ShowTerms()
     {
-        var dialog = CreatePage(2, "Terms of use");
+        var dialog = CreatePage(pageIndex: 2, "Terms of use");
         dialog.Show(
             Ui.ScrollingText(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
             Ui.Switch("I am 16 or older", out _),
@@ -97,7 +97,7 @@ public static class Sampler
 
     private static void ShowAccount()
     {
-        var dialog = CreatePage(3, "Your account");
+        var dialog = CreatePage(pageIndex: 3, "Your account");
         dialog.Show(
             Ui.Text("You can open your farm on any computer.", Styles.Body).Wrap(800),
             Ui.Field("name@example.com", out _).FillWidth(),
@@ -112,7 +112,7 @@ public static class Sampler
 
     private static void ShowWaiting()
     {
-        var dialog = CreatePage(4, "One moment");
+        var dialog = CreatePage(pageIndex: 4, "One moment");
         dialog.Show(
             Ui.WaitingAnimation(),
             Ui.Text("Asking the neighbours ...", Styles.Body),

@@ -27,7 +27,8 @@ public sealed class Animation(float seconds, bool loops = true)
 
     internal List<AnimationTrack> Tracks { get; } = [];
 
-    /// <summary>Moves a part by an offset from its original position.</summary>
+    /// <summary>Moves a part along keyframes.</summary>
+    /// <param name="keys">The times in seconds, and the offsets from the part's original position at these times.</param>
     public Animation Move(string partName, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var (x, y) = SplitAxes(keys);
@@ -37,7 +38,8 @@ public sealed class Animation(float seconds, bool loops = true)
             static target => target.Object.LocalPosition = target.InitialPosition);
     }
 
-    /// <summary>Rotates a part counterclockwise from its original angle, in degrees.</summary>
+    /// <summary>Rotates a part along keyframes.</summary>
+    /// <param name="keys">The times in seconds, and the counterclockwise angles relative to the part's original angle.</param>
     public Animation Rotate(string partName, params ReadOnlySpan<(float Time, float Degrees)> keys)
     {
         var angle = new Curve(keys);
@@ -47,7 +49,8 @@ public sealed class Animation(float seconds, bool loops = true)
             static target => target.Object.LocalAngles = target.InitialAngles);
     }
 
-    /// <summary>Scales a part relative to its original size.</summary>
+    /// <summary>Scales a part along keyframes.</summary>
+    /// <param name="keys">The times in seconds, and the factors for the part's original width and height.</param>
     public Animation Scale(string partName, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var (x, y) = SplitAxes(keys);
@@ -57,7 +60,8 @@ public sealed class Animation(float seconds, bool loops = true)
             static target => target.Object.LocalScale = target.InitialScale);
     }
 
-    /// <summary>Changes the opacity of a part, from 0 (invisible) to 1. UI parts need a <see cref="GraphicGroup"/>.</summary>
+    /// <summary>Changes the opacity of a part along keyframes. UI parts need a <see cref="GraphicGroup"/>.</summary>
+    /// <param name="keys">The times in seconds, and the opacities from 0 (invisible) to 1.</param>
     public Animation Fade(string partName, params ReadOnlySpan<(float Time, float Alpha)> keys)
     {
         var alpha = new Curve(keys);

@@ -8,10 +8,6 @@ namespace Nexo;
 public sealed class Collider : Component
 {
     /// <summary>The spacing of the grid to which edges are rounded, in world units.</summary>
-    /// <remarks>
-    /// Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on the edge belongs to exactly
-    /// one of them.
-    /// </remarks>
     private const float GridSize = 1 / 1024f;
 
     /// <summary>The touch area, in the local units of the object.</summary>
@@ -33,6 +29,8 @@ public sealed class Collider : Component
             return Matrix3x2.Invert(toWorld, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
         }
 
+        // Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on this edge belongs to
+        // exactly one of them.
         var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), toWorld);
         var oppositeCorner = Vector2.Transform(new Vector2(Area.Right, Area.Top), toWorld);
         var min = RoundToGrid(Vector2.Min(corner, oppositeCorner));

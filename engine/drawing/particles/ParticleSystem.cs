@@ -26,7 +26,6 @@ public sealed class ParticleSystem : Renderer
 
     static ParticleSystem() => ProcessState.OnReset(() => _seeds = 0);
 
-    /// <summary>The sprite of the particles.</summary>
     public Sprite? Sprite { get; set; }
 
     /// <summary>The duration of an emission cycle, in seconds.</summary>
@@ -60,10 +59,10 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The lifetime of a particle, in seconds.</summary>
     public FloatRange Lifetime { get; set; } = new(0.8f, 1.2f);
 
-    /// <summary>The initial speed, in world units per second.</summary>
+    /// <summary>The initial speed of a particle, in world units per second.</summary>
     public FloatRange Speed { get; set; } = new(0.5f, 1);
 
-    /// <summary>The initial size, relative to the size of the sprite.</summary>
+    /// <summary>The initial size of a particle, relative to the size of the sprite.</summary>
     public FloatRange Size { get; set; } = new(0.8f, 1.2f);
 
     /// <summary>The direction in which particles move, in degrees counterclockwise from the right.</summary>
@@ -78,7 +77,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>The downward acceleration, in units per second squared. Particles rise if the value is negative.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>The rotation speed, in degrees per second counterclockwise.</summary>
+    /// <summary>The rotation speed of a particle, in degrees per second counterclockwise.</summary>
     public FloatRange RotationSpeed { get; set; }
 
     /// <summary>The factor for the size of a particle, depending on its age from 0 (new) to 1 (expired).</summary>

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>A part of a texture with a pivot point.</summary>
 public sealed class Sprite(Texture texture, Rect source, Vector2 pivot)
 {
-    /// <summary>The number of design pixels per world unit.</summary>
+    /// <summary>The number of design pixels per world unit. The sizes of sprites, and of text in the world, are in design pixels.</summary>
     public const float PixelsPerUnit = 100;
 
     /// <summary>Creates a sprite that shows a whole texture and has its pivot in the centre.</summary>
@@ -18,11 +18,11 @@ public sealed class Sprite(Texture texture, Rect source, Vector2 pivot)
 
     public Texture Texture => texture;
 
-    /// <summary>The part of the texture, in texture coordinates from 0 to 1 with y pointing down.</summary>
+    /// <summary>The part of the texture that contains the sprite, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source => source;
 
     /// <summary>
-    /// The point that is placed at the position of the object, from (0, 0) at the lower left to (1, 1) at the upper right.
+    /// The point of the sprite that lies at the position of its scene object, from (0, 0) at the lower left to (1, 1) at the upper right.
     /// </summary>
     public Vector2 Pivot => pivot;
 

@@ -30,7 +30,8 @@ public sealed partial class Texture
         }
     }
 
-    /// <summary>Creates a texture whose pixels are loaded when they are first needed, on any thread.</summary>
+    /// <summary>Creates a texture whose pixels are loaded when they are first needed.</summary>
+    /// <param name="loadPixels">Returns the pixels. Can be called from any thread.</param>
     public Texture(int width, int height, Func<byte[]> loadPixels)
         : this(width, height, new Lazy<byte[]>(loadPixels)) => _loadPixels = loadPixels;
 

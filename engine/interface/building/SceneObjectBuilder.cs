@@ -96,7 +96,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Rotates the object counterclockwise, in degrees.</summary>
+    /// <summary>Rotates the object counterclockwise by an angle in degrees.</summary>
     public TSelf Rotated(float degrees)
     {
         Object.LocalAngles = new Vector3(0, 0, degrees);

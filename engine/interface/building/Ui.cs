@@ -34,7 +34,7 @@ public static class Ui
     public static UiBuilder Button(string text, BoxStyle style) =>
         Box(text, style).Row().With<Button>().Children(Text(text, style.Text));
 
-    /// <summary>Creates a button with an icon.</summary>
+    /// <summary>Creates a button with an icon, from the path of the icon's sprite.</summary>
     public static UiBuilder IconButton(string icon, BoxStyle style) =>
         Box(icon, style).Row().With<Button>().Children(Image(icon));
 
@@ -42,7 +42,7 @@ public static class Ui
     public static UiBuilder Scroll(string name) => Scroll<ScrollView>(name);
 
     /// <summary>
-    /// Creates a scroll view of a derived type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.
+    /// Creates a scroll view of the given type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.
     /// </summary>
     public static UiBuilder Scroll<T>(string name)
         where T : ScrollView, new()

@@ -43,7 +43,9 @@ internal struct DoubleClickFilter
     }
 
     /// <summary>Restarts the time limit for the second press of a double click. Called when the first press becomes a click.</summary>
-    /// <remarks>The click may close the pressed element, so that the second press hits another element.</remarks>
+    /// <remarks>
+    /// The click may open or close a window, however long the first press was held. The time limit therefore starts at the click.
+    /// </remarks>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
     /// <summary>Discards the last press. Called when the press becomes a drag, because a drag moves elements under the finger.</summary>

@@ -70,7 +70,7 @@ public static class EventSystem
 
     internal static bool IsInterfaceAt(Vector2 screenPoint) => FindTopmost(screenPoint) != null;
 
-    /// <summary>Returns whether a press in this frame hit the UI, even if the element has closed because of the press.</summary>
+    /// <summary>Returns whether a press in this frame hit the UI, even if the press has already closed the element that it hit.</summary>
     internal static bool WasInterfacePressed(int pointer) => InterfacePresses.Contains(pointer);
 
     /// <summary>Returns whether a press in this frame was accidental and must be ignored.</summary>
@@ -111,7 +111,10 @@ public static class EventSystem
         UpdateHover();
     }
 
-    /// <summary>Ends all presses without clicks, because the engine will not receive their release.</summary>
+    /// <summary>
+    /// Ends all presses without clicks. Called when the game is paused or loses the focus, because the engine may not receive their
+    /// release.
+    /// </summary>
     internal static void ReleaseAll()
     {
         while (Pointers.Count > 0)
@@ -165,6 +168,7 @@ public static class EventSystem
 
         if (input.Kind is InputKind.PointerUp or InputKind.PointerCanceled)
         {
+            // Other drags are updated after all input, but this pointer is removed now.
             UpdateDrag(pointer);
             ReleasePointer(pointer, input.Kind == InputKind.PointerUp);
         }
@@ -189,7 +193,7 @@ public static class EventSystem
 
         InterfacePresses.Add(input.Pointer);
 
-        // An element that only handles the release is the receiver as well, because the press ends there.
+        // The element that receives the press also receives the release. If no element handles presses, one that handles releases is used.
         var pointer = new PointerEvent
         {
             Pointer = input.Pointer,

@@ -4,7 +4,7 @@ namespace Nexo;
 /// <remarks>The game continues to run. Touches that have already started are not interrupted.</remarks>
 public sealed class Modal : Component
 {
-    /// <summary>Whether a modal element is open. The game then receives no new touches or keys.</summary>
+    /// <summary>Whether a modal element is open. While one is open, the game receives no new touches or keys.</summary>
     public static bool IsOpen => Topmost != null;
 
     internal static Modal? Topmost => Stage.Current.Modals.LastOrDefault();

@@ -28,9 +28,8 @@ public static class Focus
     /// <summary>Transfers the focus from an element to its replacement, such as a rebuilt list entry.</summary>
     public static void Transfer(IFocusable oldOwner, IFocusable newOwner) => CurrentState.ReplaceOwner(oldOwner, newOwner);
 
-    /// <summary>
-    /// Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.
-    /// </summary>
+    /// <summary>Returns whether the element that receives a key press was already visible when the player pressed the key.</summary>
+    /// <param name="frame">The number of the frame that was visible when the player pressed the key.</param>
     internal static bool WasReceiverVisibleIn(int frame)
     {
         CurrentState.Refresh();

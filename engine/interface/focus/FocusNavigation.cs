@@ -5,6 +5,9 @@ namespace Nexo;
 /// <summary>Finds the element that receives the focus when the player presses Tab or an arrow key.</summary>
 internal static class FocusNavigation
 {
+    /// <summary>How far ahead a target must be, in screen units. Ignores rounding errors between elements in the same row.</summary>
+    private const float MinForwardDistance = 1;
+
     /// <summary>
     /// Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.
     /// </summary>
@@ -88,8 +91,8 @@ internal static class FocusNavigation
     }
 
     /// <summary>
-    /// Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side
-    /// are excluded.
+    /// Returns a distance for comparing targets in a direction. Targets at an angle count as further away. Returns
+    /// <see cref="float.MaxValue"/> for targets that are behind or mostly to the side.
     /// </summary>
     private static float GetDistance(Rect targetArea, Rect currentArea, Vector2 direction)
     {
@@ -101,7 +104,7 @@ internal static class FocusNavigation
         // The space between the two areas, measured sideways. 0 if they overlap in this direction.
         var averageSize = new Vector2(targetArea.Width + currentArea.Width, targetArea.Height + currentArea.Height) / 2;
         var sidewaysGap = MathF.Max(0, sidewaysDistance - MathF.Abs(Vector2.Dot(averageSize, sideways)));
-        if (forwardDistance <= 1 || sidewaysGap > forwardDistance)
+        if (forwardDistance <= MinForwardDistance || sidewaysGap > forwardDistance)
         {
             return float.MaxValue;
         }

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The keyboard focus of one stage.</summary>
+/// <summary>The keyboard focus of the game or of one overlay.</summary>
 internal sealed class FocusState
 {
     private const int MaxHistoryLength = 16;
 
     /// <summary>
-    /// Detects accidental double presses of Enter and Space. Shared by all stages, so that a double press in an overlay does not affect the
-    /// game below.
+    /// Detects accidental double presses of Enter and Space. Shared by the game and all overlays, so that a double press in an overlay does
+    /// not affect the game below.
     /// </summary>
     private static DoubleClickFilter _doublePressFilter;
 
@@ -113,6 +113,8 @@ internal sealed class FocusState
         }
 
         IsFocusFrameVisible = true;
+
+        // The player has moved the focus on purpose, so the next press of Enter or Space is meant for the new element.
         _doublePressFilter.Reset();
         MoveTo(next);
         return true;

@@ -7,10 +7,10 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
 
     public Rectangle Rectangle => Component.Object.Rectangle!;
 
-    /// <summary>The area that this part currently covers on the screen.</summary>
+    /// <summary>The area of the screen that the focusable part currently covers.</summary>
     public Rect ScreenArea => Rectangle.ToScreen(Owner.GetFocusArea(Index));
 
-    /// <summary>Whether the player could touch this part, if necessary after scrolling.</summary>
+    /// <summary>Whether the player could touch the focusable part, if necessary after scrolling.</summary>
     public bool IsReachable
     {
         get

@@ -13,7 +13,8 @@ public interface ITextReceiver : IFocusable
     void OnText(string text);
 
     /// <summary>
-    /// Called when the text that an input method is composing has changed. <see cref="OnText"/> replaces this text at the end.
+    /// Called when the text that an input method is composing has changed. The final text is passed to <see cref="OnText"/>, and replaces
+    /// the composed text.
     /// </summary>
     /// <param name="text">The composed text, or an empty string when the composition has ended.</param>
     /// <param name="caret">The position of the caret in the composed text.</param>

@@ -8,17 +8,17 @@ public enum CanvasMode
     /// <summary>The canvas is part of the world. It fills the view of a camera and moves with the camera.</summary>
     Camera,
 
-    /// <summary>The canvas is in front of the game area and needs no camera. World units are screen units.</summary>
+    /// <summary>The canvas covers the game area and needs no camera. World units are screen units.</summary>
     Overlay,
 
-    /// <summary>The canvas is in front of the whole window, including the margins around the game area.</summary>
+    /// <summary>The canvas covers the whole window, including the margins around the game area.</summary>
     Window,
 }
 
-/// <summary>The root of a user interface. It fills the view of its camera and draws the graphics below it in hierarchy order.</summary>
+/// <summary>The root of a user interface. Fills the view of its camera, and draws all graphics inside it in hierarchy order.</summary>
 /// <remarks>
 /// The units are those of a portrait screen of 1080 by 1920. A canvas in <see cref="CanvasMode.Window"/> mode uses the units of a landscape
-/// screen of 1920 by 1080 if the window is wider than high but not wide enough for the layout of wide windows.
+/// screen of 1920 by 1080 if the window is wider than it is tall, but not wide enough for the layout of wide windows.
 /// </remarks>
 public sealed class Canvas : Renderer
 {
@@ -46,13 +46,12 @@ public sealed class Canvas : Renderer
     public Vector2 Size => Rectangle.Size;
 
     /// <summary>
-    /// The width of the visible area to the left and to the right of the canvas, in canvas units. 0 if the canvas fills the window.
+    /// The width of the visible strip on each side of the canvas, in canvas units. 0 if the canvas fills the window.
     /// </summary>
     public float SideMargin => Mode == CanvasMode.Window ? 0 : Layout.SideMargin;
 
     public Rectangle Rectangle => Object.Rectangle!;
 
-    /// <summary>All active canvases.</summary>
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
     /// <summary>The camera that shows this canvas, or null if the canvas is displayed without a camera.</summary>
@@ -78,7 +77,7 @@ public sealed class Canvas : Renderer
             list.ExtendToWindow();
         }
 
-        // A canvas above the screen has screen units, which must be converted to world units for the draw list.
+        // The world units of a canvas without a camera are screen units, but the draw list expects those of the camera.
         var toWorld = Matrix3x2.Identity;
         if (Mode != CanvasMode.Camera && Matrix3x2.Invert(list.View, out var screenToWorld))
         {
@@ -151,7 +150,7 @@ public sealed class Canvas : Renderer
                 continue;
             }
 
-            var isHit = (Contains(graphic, point) && Clip.IsVisible(clip, point)) || CoversOutsideScreen(graphic, screenPoint);
+            var isHit = (Contains(graphic, point) && Clip.IsVisible(clip, point)) || CoversMarginAt(graphic, screenPoint);
             if (!isHit)
             {
                 continue;
@@ -165,9 +164,9 @@ public sealed class Canvas : Renderer
         }
     }
 
-    /// <summary>Returns whether a point is outside the game area and covered by a graphic that extends over the whole window.</summary>
-    private static bool CoversOutsideScreen(Graphic graphic, Vector2 point) =>
-        graphic is Image { OpacityOutsideScreen: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
+    /// <summary>Returns whether a point is in the margin around the game area, and the graphic extends over this margin.</summary>
+    private static bool CoversMarginAt(Graphic graphic, Vector2 screenPoint) =>
+        graphic is Image { OpacityOutsideScreen: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(screenPoint);
 
     protected override void OnEnabled() => Active.Add(this);
 

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Clips all descendants of its object to the rectangle of the object. Clipped parts can neither be seen nor touched.</summary>
 public sealed class Clip : Component
 {
-    /// <summary>The widths of the areas around the rectangle in which the content is visible but cannot be touched.</summary>
+    /// <summary>The margins around the rectangle. Content in these margins is visible but cannot be touched.</summary>
     internal Insets VisibleMargins { get; set; }
 
     /// <summary>The clip of the nearest ancestor that has one, or null. Set by the canvas.</summary>
@@ -17,6 +17,7 @@ public sealed class Clip : Component
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
 
     /// <summary>Returns whether a world position is inside a clip and all clips that contain it.</summary>
+    /// <param name="innermostClip">The clip to start with, or null if nothing is clipped.</param>
     internal static bool IsVisible(Clip? innermostClip, Vector2 worldPoint)
     {
         for (var clip = innermostClip; clip != null; clip = clip.Outer)

@@ -57,14 +57,14 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => _block.VerticalAlignment = value;
     }
 
-    /// <summary>Whether lines are wrapped at the width of the rectangle.</summary>
+    /// <summary>Whether to wrap lines at the width of the rectangle.</summary>
     public bool Wraps
     {
         get => _block.Wraps;
         set => SetField(_block.Wraps, value, static (block, v) => block.Wraps = v);
     }
 
-    /// <summary>Whether wrapped lines have a similar length.</summary>
+    /// <summary>Whether to wrap the text so that all lines have a similar length.</summary>
     public bool HasEvenLines
     {
         get => _block.HasEvenLines;
@@ -72,7 +72,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     }
 
     /// <summary>
-    /// Whether the text has the largest size that fits the rectangle, between <see cref="MinFontSize"/> and <see cref="MaxFontSize"/>.
+    /// Whether to use the largest font size that fits the rectangle, between <see cref="MinFontSize"/> and <see cref="MaxFontSize"/>.
     /// </summary>
     public bool FitsArea
     {
@@ -92,7 +92,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => _block.MaxSize = value;
     }
 
-    /// <summary>Whether tags are displayed literally, for example in text that the player has typed.</summary>
+    /// <summary>Whether to display tags literally, for example in text that the player has typed.</summary>
     public bool IsPlainText
     {
         get => _block.IsPlainText;

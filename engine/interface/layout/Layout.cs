@@ -37,7 +37,7 @@ public static class Layout
         }
     }
 
-    /// <summary>Adapts all stages to a changed window. Stages below an overlay are included because they run no frames.</summary>
+    /// <summary>Adapts the game and all overlays to a changed window. Paused ones run no frames, so they cannot adapt themselves.</summary>
     internal static void AdaptToWindow()
     {
         AdaptCurrentStage();

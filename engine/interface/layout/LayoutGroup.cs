@@ -35,7 +35,7 @@ public abstract class LayoutGroup : Component
         InvalidateLayout();
     }
 
-    /// <summary>Makes this group arrange the children. If an object has several groups, the last enabled one is used.</summary>
+    /// <summary>Makes this group arrange the children. If an object has several groups, the one that was enabled last is used.</summary>
     internal override void OnEnabledChanged()
     {
         if (Enabled && IsAlive)

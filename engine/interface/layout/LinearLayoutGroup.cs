@@ -7,7 +7,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
 
     private protected LinearLayoutGroup(int along) => _mainAxis = along;
 
-    /// <summary>The space between two children.</summary>
+    /// <summary>The space between two adjacent children, in canvas units.</summary>
     public float Gap
     {
         get;

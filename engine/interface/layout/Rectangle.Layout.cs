@@ -213,7 +213,7 @@ public sealed partial class Rectangle
         }
 
         var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
-        var hasPreferredLength = axis == Axis.X ? FitsWidth : FitsHeight || AspectRatio > 0;
+        var hasPreferredLength = axis == Axis.X ? FitsWidth : (FitsHeight || AspectRatio > 0);
         var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
         var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
         _size = _size.WithElement(axis, length);

@@ -8,17 +8,16 @@ namespace Nexo;
 /// </remarks>
 public sealed partial class Rectangle : Component
 {
-    /// <summary>The point of the parent that the lower left corner is attached to; see <see cref="Anchor"/>.</summary>
+    /// <summary>The point of the parent that the lower left corner is attached to, as a fraction of the parent's size.</summary>
+    /// <remarks><see cref="Anchor"/> defines common values.</remarks>
     public Vector2 AnchorMin
     {
         get;
         set => SetField(ref field, value);
     } = new(0.5f);
 
-    /// <summary>
-    /// The point of the parent that the upper right corner is attached to. If it differs from <see cref="AnchorMin"/>, the size depends on
-    /// the parent.
-    /// </summary>
+    /// <summary>The point of the parent that the upper right corner is attached to, as a fraction of the parent's size.</summary>
+    /// <remarks>If the point differs from <see cref="AnchorMin"/>, the size depends on the parent.</remarks>
     public Vector2 AnchorMax
     {
         get;
@@ -131,6 +130,8 @@ public sealed partial class Rectangle : Component
     public Rect ToScreen(Rect area)
     {
         var canvas = Canvas;
+
+        // The camera may have moved since the canvas was last adapted.
         canvas?.AdaptToView();
         var camera = canvas?.ViewCamera;
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), Object.WorldMatrix);

@@ -6,15 +6,17 @@ namespace Nexo;
 public sealed class PopIn : Component
 {
     private const float InitialScale = 0.7f;
-    private Spring _scale = new(stiffness: 500, damping: 0.55f);
+
+    /// <summary>The progress of the animation from 0 to 1. Slightly exceeds 1 before the animation ends.</summary>
+    private Spring _progress = new(stiffness: 500, damping: 0.55f);
     private bool _isAnimating;
 
     protected override void OnEnabled()
     {
         _isAnimating = true;
-        _scale.Value = 0;
-        _scale.Speed = 0;
-        ApplyScale();
+        _progress.Value = 0;
+        _progress.Speed = 0;
+        ApplyProgress();
     }
 
     protected override void OnUpdate()
@@ -24,9 +26,9 @@ public sealed class PopIn : Component
             return;
         }
 
-        _scale.Advance(1, Time.UnscaledDeltaTime);
-        ApplyScale();
-        if (_scale.IsAtRest(1, tolerance: 0.002f))
+        _progress.Advance(target: 1, Time.UnscaledDeltaTime);
+        ApplyProgress();
+        if (_progress.IsAtRest(target: 1, tolerance: 0.002f))
         {
             FinishAnimation();
         }
@@ -40,14 +42,14 @@ public sealed class PopIn : Component
     private void FinishAnimation()
     {
         _isAnimating = false;
-        _scale.Value = 1;
-        ApplyScale();
+        _progress.Value = 1;
+        ApplyProgress();
     }
 
-    private void ApplyScale()
+    private void ApplyProgress()
     {
         var group = Object.GetOrAdd<GraphicGroup>();
-        group.Alpha = Math.Clamp(_scale.Value * 2, 0, 1);
-        group.VisualScale = new Vector2(InitialScale + ((1 - InitialScale) * _scale.Value));
+        group.Alpha = Math.Clamp(_progress.Value * 2, 0, 1);
+        group.VisualScale = new Vector2(InitialScale + ((1 - InitialScale) * _progress.Value));
     }
 }

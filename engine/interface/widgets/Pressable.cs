@@ -8,8 +8,8 @@ namespace Nexo;
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     /// <summary>
-    /// How far the element grows on each side under the mouse. The value is the same for elements of all sizes, so that large ones do not
-    /// reach their neighbours.
+    /// How far the element grows on each side while the mouse is over it, in canvas units. The value is the same for elements of all sizes,
+    /// so that large ones do not reach their neighbours.
     /// </summary>
     internal const float HoverGrowth = 5;
     private const float PressedDarkening = 0.14f;
@@ -150,6 +150,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         group.VisualScale = Vector2.One + (PressedScaleChange * _pressAnimation.Value);
         if (_hoverAnimation.Value != 0)
         {
+            // The element grows on both sides, but small elements grow only by a fraction of their size.
             var growth = Vector2.Min(new Vector2(2 * HoverGrowth) / Object.Rectangle!.Size, new Vector2(MaxHoverGrowth));
             group.VisualScale += growth * _hoverAnimation.Value;
         }

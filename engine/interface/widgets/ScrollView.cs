@@ -17,8 +17,11 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 {
     private const float WheelStep = 160;
 
-    /// <summary>The preferred margin around an element that is scrolled into view.</summary>
+    /// <summary>The preferred margin around an element that is scrolled into view, in canvas units.</summary>
     private const float Margin = 60;
+
+    /// <summary>The length in canvas units below which a distance is not noticeable.</summary>
+    private const float MinNoticeableLength = 1;
     private const float MinSpeed = 5;
     private const float Tolerance = 0.01f;
 
@@ -165,7 +168,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     /// <inheritdoc cref="IsInView(Rectangle)"/>
     /// <param name="area">The area to check, in the units of the element.</param>
-    public bool IsInView(Rectangle element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < 1;
+    public bool IsInView(Rectangle element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < MinNoticeableLength;
 
     internal override void OnAttached()
     {
@@ -280,7 +283,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             hiddenLength = direction < 0 ? hidden.Left : hidden.Right;
         }
 
-        return hiddenLength > 1;
+        return hiddenLength > MinNoticeableLength;
     }
 
     /// <summary>Returns the length of the hidden content beyond each edge. A length is negative if there is free space.</summary>
@@ -310,7 +313,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         var distance = _remainingScroll;
 
         // The last part of the distance is covered at once, so that the movement ends.
-        if (distance.Length() >= 1)
+        if (distance.Length() >= MinNoticeableLength)
         {
             distance *= 1 - MathF.Exp(-WheelResponse * seconds);
         }
@@ -351,6 +354,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         MoveContentTo(position);
     }
 
+    /// <summary>Reduces the speed of the content after a drag. Returns the distance that the content moves in this frame.</summary>
     private float SlowDown(ref float speed, float seconds)
     {
         speed *= MathF.Pow(DecelerationRate, seconds);
@@ -362,6 +366,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         return speed * seconds;
     }
 
+    /// <summary>Pulls the content back to its end. Returns the distance that the content moves in this frame.</summary>
     private static float SpringBack(float overshoot, ref float speed, float seconds)
     {
         var spring = new Spring(ReturnStiffness, damping: 1) { Value = overshoot, Speed = speed };
@@ -383,7 +388,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         Content.AnchoredPosition = new Vector2(IsHorizontal ? position.X : current.X, IsVertical ? position.Y : current.Y);
     }
 
-    /// <summary>Returns how far the content has been moved beyond its ends, with the sign of the movement.</summary>
+    /// <summary>
+    /// Returns how far the content has been moved beyond its ends. The distance is positive to the right and up, and negative to the left
+    /// and down.
+    /// </summary>
     private Vector2 GetOvershoot()
     {
         var view = View.Area;
@@ -395,9 +403,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Returns how far the content has been moved beyond its ends on one axis. Content that is smaller than the view belongs at the left or
-    /// at the top.
+    /// Returns how far the content has been moved beyond its ends on one axis. The distance is positive to the right and up, and negative
+    /// to the left and down.
     /// </summary>
+    /// <param name="beginsAtStart">Whether content that is shorter than the view belongs at the left, instead of at the top.</param>
     private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;
@@ -412,8 +421,8 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>
-    /// Converts how far the finger has pulled the content past its end to how far the content moves. The further the finger pulls, the less
-    /// the content follows.
+    /// Returns how far the content moves past its end if the finger has pulled it by the given distance. The further the finger pulls, the
+    /// less the content follows.
     /// </summary>
     /// <remarks>Content that fits the view does not move.</remarks>
     private Vector2 ReduceOvershoot(Vector2 overshoot)

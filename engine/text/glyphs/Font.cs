@@ -28,7 +28,10 @@ internal sealed class Font
         return font;
     }
 
-    /// <summary>Clears all cached glyphs, because another language may need different glyphs for the same characters.</summary>
+    /// <summary>
+    /// Clears all cached glyphs. Must be called when the language changes, because another language may need different glyphs for the same
+    /// characters.
+    /// </summary>
     public static void ClearCache()
     {
         ByName.Clear();

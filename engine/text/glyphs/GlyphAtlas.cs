@@ -60,6 +60,8 @@ internal static class GlyphAtlas
 
         var newPage = new GlyphPage();
         Pages.Add(newPage);
+
+        // A glyph that does not even fit on an empty page gets an image without a texture, which is not drawn.
         return newPage.TryAdd(glyph, style, pixelBounds) ?? new GlyphImage(glyph, style);
     }
 

@@ -8,10 +8,10 @@ internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
     /// <summary>The next image of the same glyph, or null.</summary>
     public GlyphImage? Next { get; set; } = glyph.FirstImage;
 
-    /// <summary>The atlas texture, or null if the glyph is blank, such as a space.</summary>
+    /// <summary>The atlas texture, or null if the glyph is blank, such as a space, or too large for the atlas.</summary>
     public Texture? Texture { get; init; }
 
-    /// <summary>The part of the texture, in texture coordinates from 0 to 1 with y pointing down.</summary>
+    /// <summary>The part of the texture that contains the glyph, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source { get; init; }
 
     /// <summary>The area of the image relative to the origin of the glyph, in pixels with y pointing up.</summary>

@@ -50,6 +50,7 @@ internal sealed class GlyphPage
         {
             if (image.LastUsedFrame >= frame)
             {
+                // Texture coordinates are relative to the size of the page, so this area is already a fraction.
                 share += image.Source.Width * image.Source.Height;
             }
         }

@@ -3,13 +3,15 @@ namespace Nexo;
 /// <summary>Determines where a line of text can be wrapped.</summary>
 internal static class LineBreaking
 {
+    private const char ZeroWidthSpace = '\u200b';
+    private const char NoBreakSpace = '\u00a0';
     private const string ForbiddenAtStart = "、。，．・：；？！ー”’）〕］｝〉》」』】〙〗ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥,.:;?!)]}%";
     private const string ForbiddenAtEnd = "（〔［｛〈《「『【〘〖“‘([{$€£¥";
 
     /// <summary>Returns whether a new line can start between two characters. Spaces always belong to the previous line.</summary>
     public static bool CanBreakBetween(int before, int after)
     {
-        if (before is ' ' or '\t' or '\u200b')
+        if (before is ' ' or '\t' or ZeroWidthSpace)
         {
             return after != ' ';
         }
@@ -19,7 +21,7 @@ internal static class LineBreaking
             return after != ' ' && !IsDigit(after);
         }
 
-        var hasSpace = before == '\u00a0' || after is ' ' or '\u00a0';
+        var hasSpace = before == NoBreakSpace || after is ' ' or NoBreakSpace;
         var isEastAsian = IsEastAsian(before) || IsEastAsian(after);
         return isEastAsian && !hasSpace && !ContainsCharacter(ForbiddenAtStart, after) && !ContainsCharacter(ForbiddenAtEnd, before);
     }

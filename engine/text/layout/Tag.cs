@@ -45,8 +45,10 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         }
 
         var value = hasAttributes ? GetValue(content[nameLength..]) : [];
+
+        // The name of the tag can contain the same text as the value, so the search starts at the end.
         var valueStart = value.IsEmpty ? 0 : start + rest[..length].LastIndexOf(value);
-        tag = new Tag(kind, isEnd, length, valueStart..(valueStart + value.Length), Color.White, 0);
+        tag = new Tag(kind, isEnd, length, valueStart..(valueStart + value.Length), Color: Color.White, Number: 0);
         if (isEnd)
         {
             var hasEndTag = kind is not (TagKind.Sprite or TagKind.LineBreak);

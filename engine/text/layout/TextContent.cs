@@ -24,6 +24,8 @@ internal struct TextItem
     /// <summary>The number of the link that the glyph belongs to, starting at 1, or 0 for none.</summary>
     public int LinkNumber;
 
+    public readonly bool IsLineBreak => Glyph == null;
+
     public readonly float Left => Glyph!.Left * RelativeSize;
 
     public readonly float Right => Glyph!.Right * RelativeSize;
@@ -35,10 +37,11 @@ internal struct TextItem
     public readonly float GetAdvanceFromPrevious(bool isFirstInLine) => isFirstInLine ? -Left : DistanceFromPrevious;
 }
 
-/// <summary>Converts rich text to a list of glyphs. The list is reused, so text that changes often allocates no memory.</summary>
+/// <summary>Converts rich text to a list of glyphs. The list is reused, so that frequent changes of the text allocate no memory.</summary>
 internal sealed class TextContent
 {
     private const char SpriteCharacter = '\ufffc';
+    private const char IdeographicSpace = '\u3000';
     private const float BoldGap = 0.03f;
 
     /// <summary>The maximum number of nested tags. If there are more, the outermost tags are ignored.</summary>
@@ -216,8 +219,9 @@ internal sealed class TextContent
         {
             AddGlyph(glyph: null, '\n');
         }
-        else if (character.Value is '\t' or '\u3000')
+        else if (character.Value is '\t' or IdeographicSpace)
         {
+            // Wide spaces are displayed as normal ones.
             AddGlyph(font.Find(' '), ' ');
         }
         else if (IsInvisible(character))
@@ -265,6 +269,7 @@ internal sealed class TextContent
                 gap += BoldGap;
             }
 
+            // Glyphs of different sizes are as far apart as two glyphs of the smaller size.
             item.DistanceFromPrevious = previous.Right + (gap * Math.Min(previous.RelativeSize, item.RelativeSize)) - item.Left;
         }
 

@@ -12,7 +12,7 @@ internal readonly record struct TextLine(int FirstIndex, int Count, float Width,
 /// <summary>Wraps text into lines. Lengths are relative to the font size of the text.</summary>
 internal sealed class TextLines
 {
-    /// <summary>The distance between two baselines.</summary>
+    /// <summary>The distance between two baselines, relative to the font size.</summary>
     public const float LineHeight = 1.2f;
 
     /// <summary>
@@ -54,26 +54,27 @@ internal sealed class TextLines
                 return;
             }
 
-            lineStart = content[lineEnd].Glyph == null ? lineEnd + 1 : lineEnd;
+            // A line break belongs to neither of the two lines.
+            lineStart = content[lineEnd].IsLineBreak ? lineEnd + 1 : lineEnd;
         }
     }
 
-    /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
+    /// <summary>Returns the left end of a line's baseline, in the coordinates of the placement's area.</summary>
     public Vector2 GetOrigin(int lineIndex, in TextPlacement placement)
     {
         var area = placement.Area;
-        var size = placement.FontSize;
+        var fontSize = placement.FontSize;
         var x = placement.HorizontalAlignment switch
         {
             TextAlignment.Left => area.X,
-            TextAlignment.Right => area.Right - (_lines[lineIndex].Width * size),
-            _ => area.Center.X - (_lines[lineIndex].Width * size / 2),
+            TextAlignment.Right => area.Right - (_lines[lineIndex].Width * fontSize),
+            _ => area.Center.X - (_lines[lineIndex].Width * fontSize / 2),
         };
         var top = placement.VerticalAlignment switch
         {
             VerticalAlignment.Top => area.Top,
-            VerticalAlignment.Bottom => area.Y + (Height * size),
-            _ => area.Center.Y + (Height * size / 2),
+            VerticalAlignment.Bottom => area.Y + (Height * fontSize),
+            _ => area.Center.Y + (Height * fontSize / 2),
         };
 
         var distanceFromTop = _lines[lineIndex].RelativeSize * Ascent;
@@ -82,10 +83,13 @@ internal sealed class TextLines
             distanceFromTop += _lines[i].RelativeSize * LineHeight;
         }
 
-        return new Vector2(x, top - (distanceFromTop * size));
+        return new Vector2(x, top - (distanceFromTop * fontSize));
     }
 
-    /// <summary>Returns the index after the last item that fits into a line.</summary>
+    /// <summary>
+    /// Returns the index of the item at which a line ends: a line break, the start of the word that no longer fits, or the end of the text.
+    /// A word that is wider than a line is split.
+    /// </summary>
     private int FindLineEnd(TextContent content, int lineStart, float width)
     {
         var position = 0f;
@@ -93,7 +97,7 @@ internal sealed class TextLines
         for (var i = lineStart; i < content.Count; i++)
         {
             ref readonly var item = ref content[i];
-            if (item.Glyph == null)
+            if (item.IsLineBreak)
             {
                 return i;
             }
@@ -111,9 +115,9 @@ internal sealed class TextLines
             }
 
             var canBreakBefore = lastBreak > lineStart;
+            HasSplitWord |= !canBreakBefore;
 
             // Each line has at least one item, even if that item does not fit.
-            HasSplitWord |= !canBreakBefore;
             if (i > lineStart)
             {
                 return canBreakBefore ? lastBreak : i;
@@ -138,6 +142,7 @@ internal sealed class TextLines
             visibleEnd--;
         }
 
+        // The edges of a glyph are relative to its own origin, so the distances between the origins are added.
         var width = lineStart < visibleEnd ? content[visibleEnd - 1].Right - content[lineStart].Left : 0;
         for (var i = lineStart + 1; i < visibleEnd; i++)
         {

@@ -19,10 +19,14 @@ internal sealed class TextQuads
     /// </summary>
     private const float MaxSubpixelSize = 40;
 
-    /// <summary>The factor by which glyph images can be enlarged while the font size is animated.</summary>
+    /// <summary>
+    /// The maximum factor by which glyph images are enlarged while the font size is animated. Beyond it, other images are selected.
+    /// </summary>
     private const float MaxEnlargement = 1.15f;
 
-    /// <summary>The factor by which glyph images can be shrunk while the font size is animated.</summary>
+    /// <summary>
+    /// The maximum factor by which glyph images are shrunk while the font size is animated. Beyond it, other images are selected.
+    /// </summary>
     private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
@@ -50,9 +54,9 @@ internal sealed class TextQuads
     {
         var transformation = ToPixels(list, toWorld);
         var scale = GetScale(transformation);
-        var isFirst = _atlasGeneration < 0;
-        var isAtRest = isFirst || transformation == _lastTransformation;
-        var keepsItsSize = isFirst || scale == GetScale(_lastTransformation);
+        var isFirstCall = _atlasGeneration < 0;
+        var isAtRest = isFirstCall || transformation == _lastTransformation;
+        var keepsItsSize = isFirstCall || scale == GetScale(_lastTransformation);
         _lastTransformation = transformation;
 
         var isUpToDate = placement == _placement && _atlasGeneration == GlyphAtlas.Generation;
@@ -127,19 +131,19 @@ internal sealed class TextQuads
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
-            var origin = lines.GetOrigin(i, _placement);
+            var glyphOrigin = lines.GetOrigin(i, _placement);
             for (var itemIndex = line.FirstIndex; itemIndex < line.FirstIndex + line.Count; itemIndex++)
             {
                 ref readonly var item = ref content[itemIndex];
-                origin.X += item.GetAdvanceFromPrevious(isFirstInLine: itemIndex == line.FirstIndex) * fontSize;
+                glyphOrigin.X += item.GetAdvanceFromPrevious(isFirstInLine: itemIndex == line.FirstIndex) * fontSize;
                 if (item.Glyph is ShapeGlyph shape)
                 {
-                    AddShape(shape, item, origin, raster, outlineWidth);
+                    AddShape(shape, item, glyphOrigin, raster, outlineWidth);
                 }
                 else if (item.Glyph is SpriteGlyph sprite && outlineWidth == 0)
                 {
                     // Sprites have no outline, so they are only added together with the text itself.
-                    AddSprite(sprite, item.RelativeSize * fontSize, origin);
+                    AddSprite(sprite, item.RelativeSize * fontSize, glyphOrigin);
                 }
             }
         }
@@ -212,10 +216,20 @@ internal sealed class TextQuads
     /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if the text is drawn at the same scale.</param>
     private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {
-        private const int ThinBelow = 22;
-        private const int FullAbove = 40;
+        /// <summary>The font size up to which strokes are thin, in screen units.</summary>
+        private const int MaxThinSize = 22;
+
+        /// <summary>The font size from which strokes have their regular width, in screen units.</summary>
+        private const int MinRegularSize = 40;
+
+        /// <summary>The width of thin strokes, in thousandths of the font size.</summary>
         private const int ThinWeight = 130;
-        private const int BoldWeight = 28;
+
+        /// <summary>The additional width of bold strokes, in thousandths of the font size.</summary>
+        private const int BoldGrowth = 28;
+
+        /// <summary>The difference between two stroke widths. Slightly different sizes have the same width and can share images.</summary>
+        private const int WeightStep = 5;
 
         private readonly float _scale = GetScale(transformation);
         private readonly bool _isUpright =
@@ -241,12 +255,14 @@ internal sealed class TextQuads
 
         private static ushort ToQuarterPixels(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
 
-        /// <summary>Returns the stroke width. Small text has thinner strokes, so that the gaps within letters stay open.</summary>
+        /// <summary>Returns the stroke width in thousandths of the font size.</summary>
+        /// <remarks>Small text has thinner strokes, so that the gaps within letters stay open.</remarks>
         private static byte GetWeight(float size, bool isBold)
         {
-            var growth = Math.Clamp((size - ThinBelow) / (FullAbove - ThinBelow), 0, 1);
-            var weight = ThinWeight + (5 * (int)MathF.Round((LetteringGlyph.RegularWeight - ThinWeight) * growth / 5));
-            return (byte)(weight + (isBold ? BoldWeight : 0));
+            var growth = Math.Clamp((size - MaxThinSize) / (MinRegularSize - MaxThinSize), 0, 1);
+            var stepCount = (int)MathF.Round((LetteringGlyph.RegularWeight - ThinWeight) * growth / WeightStep);
+            var weight = ThinWeight + (WeightStep * stepCount);
+            return (byte)(weight + (isBold ? BoldGrowth : 0));
         }
 
         /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>

@@ -8,15 +8,17 @@ internal sealed class EdgeProfile
 {
     private const int RowCount = 32;
     private const float Bottom = -0.28f;
+
+    /// <summary>The height of a row, relative to the font size. Each row is a horizontal strip of a letter.</summary>
     private const float RowHeight = 0.04f;
 
     /// <summary>
-    /// The gap between two letters with vertical sides, relative to the font size. <see cref="StrokeGapPerRow"/> is added for each row.
+    /// The gap between two letters with vertical sides, relative to the font size, before <see cref="StrokeGapPerRow"/> is added.
     /// </summary>
     /// <remarks>All other spacing is based on these two values.</remarks>
     private const float StrokeGap = 0.09f;
 
-    /// <summary>The additional gap for each row in which both letters have ink.</summary>
+    /// <summary>The additional gap for each row in which both letters have ink, relative to the font size.</summary>
     private const float StrokeGapPerRow = 0.002f;
 
     /// <summary>
@@ -28,7 +30,8 @@ internal sealed class EdgeProfile
     private const float NoInk = 10;
 
     /// <summary>
-    /// The minimum number of rows in which both letters have ink. With fewer rows, such as next to a full stop, the gap is larger.
+    /// The minimum number of rows in which two neighbouring letters both have ink. If there are fewer, as next to a full stop, the gap is
+    /// larger than normal.
     /// </summary>
     private const int MinRowCountForNormalGap = 12;
     private const float GapPerMissingRow = 0.003f;
@@ -50,7 +53,7 @@ internal sealed class EdgeProfile
 
     public float Right { get; private set; }
 
-    /// <summary>Creates the profile of a space, which has vertical edges with the height of a capital letter.</summary>
+    /// <summary>Creates the profile of the space character, which has vertical edges as high as a capital letter.</summary>
     public static EdgeProfile CreateSpace(float width) => new()
     {
         Right = width,
@@ -58,8 +61,8 @@ internal sealed class EdgeProfile
         _endRow = GetRow(0.72f),
     };
 
-    /// <summary>Creates the profile of a letter.</summary>
-    /// <param name="pen">Half the width and height of the regular pen.</param>
+    /// <summary>Creates the profile of a letter from its strokes.</summary>
+    /// <param name="pen">Half the width and half the height of the pen for regular strokes, relative to the font size.</param>
     public static EdgeProfile CreateFromStrokes(PenStroke[] strokes, Vector2 pen)
     {
         var leftEdges = new float[RowCount];
@@ -105,15 +108,13 @@ internal sealed class EdgeProfile
         FillGaps();
         ExtendInk(_leftDepth);
 
-        // The right edges are extended by two rows instead of one. A change would affect the spacing of all text.
+        // The right edges are extended by two rows. One would be enough, but would change the spacing of all text.
         ExtendInk(_rightDepth);
         ExtendInk(_rightDepth);
     }
 
-    /// <summary>
-    /// Returns the space between the outermost points of two letters. A negative space means that one letter extends above or below the
-    /// other.
-    /// </summary>
+    /// <summary>Returns the horizontal distance between the rightmost point of one letter and the leftmost point of the next.</summary>
+    /// <remarks>A negative distance means that one letter extends above or below the other.</remarks>
     public static float GetGap(EdgeProfile before, EdgeProfile after)
     {
         var firstRow = Math.Max(before._firstRow, after._firstRow);
@@ -132,14 +133,15 @@ internal sealed class EdgeProfile
         }
 
         var commonRowCount = endRow - firstRow;
-        var strokeGap = StrokeGap + (StrokeGapPerRow * commonRowCount);
+        var gapBetweenStrokes = StrokeGap + (StrokeGapPerRow * commonRowCount);
         var smallestGap = SmallestGap + (GapPerMissingRow * Math.Max(0, MinRowCountForNormalGap - commonRowCount));
         var maxOverlap = commonRowCount < MinRowCountForNormalGap ? MaxOverlapWithFewRows : MaxOverlap;
 
-        // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search.
-        var wantedCloseness = commonRowCount / (strokeGap + Softness);
+        // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search. The
+        // closeness is the sum of 1 / distance over all common rows, so that the narrowest rows count most.
+        var wantedCloseness = commonRowCount / (gapBetweenStrokes + Softness);
         var low = Math.Max(smallestGap - nearest, -maxOverlap);
-        var high = strokeGap;
+        var high = gapBetweenStrokes;
         for (var i = 0; i < SearchSteps; i++)
         {
             var gap = (low + high) / 2;

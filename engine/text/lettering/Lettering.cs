@@ -8,6 +8,8 @@ namespace Nexo;
 /// </summary>
 internal sealed class Lettering
 {
+    private const char NoBreakSpace = '\u00a0';
+    private const char NarrowNoBreakSpace = '\u202f';
     private const float SpaceWidth = 0.15f;
     private const float FixedDigitWidth = 0.52f;
 
@@ -15,22 +17,22 @@ internal sealed class Lettering
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
     private readonly LetteringGlyph?[] _fixedWidthDigits = new LetteringGlyph?[10];
 
-    private Lettering(string file)
+    private Lettering(string json)
     {
         _glyphFactories[' '] = static () => new LetteringGlyph(SpaceWidth);
-        _glyphFactories['\u00a0'] = _glyphFactories[' '];
-        _glyphFactories['\u202f'] = static () => new LetteringGlyph(SpaceWidth / 3);
+        _glyphFactories[NoBreakSpace] = _glyphFactories[' '];
+        _glyphFactories[NarrowNoBreakSpace] = static () => new LetteringGlyph(SpaceWidth / 3);
         var section = "";
         var position = 0;
-        while (ReadNextString(file, ref position) is { } name)
+        while (ReadNextString(json, ref position) is { } name)
         {
-            if (IsSection(file, position))
+            if (IsSection(json, position))
             {
                 section = name;
             }
             else
             {
-                var value = ReadNextString(file, ref position) ?? "";
+                var value = ReadNextString(json, ref position) ?? "";
                 AddLetters(section, name, value);
             }
         }
@@ -69,28 +71,28 @@ internal sealed class Lettering
         _fixedWidthDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, FixedDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
-    private static string? ReadNextString(string file, ref int position)
+    private static string? ReadNextString(string json, ref int position)
     {
-        while (position < file.Length && file[position] != '"')
+        while (position < json.Length && json[position] != '"')
         {
             position++;
         }
 
-        if (position == file.Length)
+        if (position == json.Length)
         {
             return null;
         }
 
         var text = new StringBuilder();
         position++;
-        while (file[position] != '"')
+        while (json[position] != '"')
         {
-            if (file[position] == '\\')
+            if (json[position] == '\\')
             {
                 position++;
             }
 
-            text.Append(file[position]);
+            text.Append(json[position]);
             position++;
         }
 
@@ -99,14 +101,14 @@ internal sealed class Lettering
     }
 
     /// <summary>Returns whether a name in the font file is followed by an object instead of a string.</summary>
-    private static bool IsSection(string file, int position)
+    private static bool IsSection(string json, int position)
     {
-        while (file[position] is ':' or ' ')
+        while (json[position] is ':' or ' ')
         {
             position++;
         }
 
-        return file[position] == '{';
+        return json[position] == '{';
     }
 
     /// <summary>Adds the letters that an entry of the font file describes.</summary>

@@ -9,7 +9,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     public const byte RegularWeight = 150;
 
     /// <summary>
-    /// The height of the pen relative to its width. The pen is flatter because horizontal strokes look heavier than vertical ones.
+    /// The height of the pen relative to its width. With a circular pen, horizontal strokes would look heavier than vertical ones.
     /// </summary>
     private const float Flatness = 0.88f;
 

@@ -57,7 +57,7 @@ internal struct PathReader(string path)
         return new PenStroke(points, relativePenWidth, isBranch: penType == '~');
     }
 
-    /// <summary>Returns the number of curves in the current stroke. Each curve begins with a letter.</summary>
+    /// <summary>Returns the number of curves in the current stroke. Each curve begins with the letter of its command.</summary>
     private readonly int CountCurves()
     {
         var count = 0;

@@ -6,6 +6,8 @@ namespace Nexo;
 internal static class PenRaster
 {
     private static readonly PenTrace ReusedTrace = new();
+
+    /// <summary>The distance of each pixel from the edge of the nearest stroke, in pixels. Negative inside the stroke.</summary>
     private static float[] _distances = [];
 
     /// <summary>Draws pen strokes in white.</summary>
@@ -20,9 +22,10 @@ internal static class PenRaster
             _distances = new float[pixelCount];
         }
 
+        // Pixels that are one pixel away from the strokes are transparent.
         Array.Fill(_distances, 1, 0, pixelCount);
 
-        var flatness = (penSize.Y + (2 * outlineWidth)) / (penSize.X + (2 * outlineWidth));
+        var relativePenHeight = (penSize.Y + (2 * outlineWidth)) / (penSize.X + (2 * outlineWidth));
         foreach (var stroke in strokes)
         {
             stroke.Trace(ReusedTrace, toPixels.M11);
@@ -30,7 +33,7 @@ internal static class PenRaster
             for (var i = 1; i < ReusedTrace.Count; i++)
             {
                 var next = GetPenMark(ReusedTrace[i], toPixels, penSize.X, outlineWidth);
-                UpdateDistances(previous, next, flatness, target);
+                UpdateDistances(previous, next, relativePenHeight, target);
                 previous = next;
             }
         }
@@ -46,6 +49,7 @@ internal static class PenRaster
             var index = target.Start + (y * target.Stride);
             for (var x = 0; x < target.Width; x++)
             {
+                // A pixel on the edge of a stroke is half covered.
                 var coverage = Math.Clamp(0.5f - _distances[(y * target.Width) + x], 0, 1);
                 var value = (byte)((coverage * 255) + 0.5f);
                 target.Pixels.AsSpan(index, Texture.BytesPerPixel).Fill(value);
@@ -58,10 +62,11 @@ internal static class PenRaster
     private static Vector3 GetPenMark(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
-    /// <summary>Updates the distance from the strokes for all pixels near a short straight stroke.</summary>
+    /// <summary>Updates the distances of all pixels near a short straight stroke.</summary>
     /// <param name="from">The start of the stroke in pixels, with the radius of the pen as the z value.</param>
     /// <param name="to">The end of the stroke, in the same form.</param>
-    private static void UpdateDistances(Vector3 from, Vector3 to, float flatness, in PixelArea target)
+    /// <param name="relativePenHeight">The height of the pen relative to its width.</param>
+    private static void UpdateDistances(Vector3 from, Vector3 to, float relativePenHeight, in PixelArea target)
     {
         var margin = Math.Max(from.Z, to.Z) + 1;
         var left = Math.Max(0, (int)(Math.Min(from.X, to.X) - margin));
@@ -69,17 +74,18 @@ internal static class PenRaster
         var top = Math.Max(0, (int)(Math.Min(from.Y, to.Y) - margin));
         var bottom = Math.Min(target.Height - 1, (int)(Math.Max(from.Y, to.Y) + margin));
 
-        // Vertical distances are divided by the flatness, so that the pen can be treated as a circle.
+        // Vertical distances are divided by the relative height of the pen, so that the pen can be treated as a circle.
         var strokeX = to.X - from.X;
-        var strokeY = (to.Y - from.Y) / flatness;
+        var strokeY = (to.Y - from.Y) / relativePenHeight;
         var radiusGrowth = to.Z - from.Z;
         var inverseSquaredLength = 1 / Math.Max((strokeX * strokeX) + (strokeY * strokeY), 1e-6f);
         for (var y = top; y <= bottom; y++)
         {
             var row = y * target.Width;
-            var offsetY = (y + 0.5f - from.Y) / flatness;
+            var offsetY = (y + 0.5f - from.Y) / relativePenHeight;
             for (var x = left; x <= right; x++)
             {
+                // A pixel whose centre is at least half a pixel inside a stroke is completely covered.
                 var isCovered = _distances[row + x] <= -0.5f;
                 if (isCovered)
                 {

@@ -2,13 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// A stroke of the pen. If the stroke branches off another one, it starts thin. Lengths are relative to the font size, and y points up.
-/// </summary>
+/// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
 /// <param name="points">The start point, followed by two control points and the end point of each Bézier curve.</param>
 /// <param name="relativePenWidth">The pen width relative to the regular pen.</param>
 /// <param name="isBranch">
-/// Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.
+/// Whether the stroke branches off another one. Such a stroke starts thin, so that the corner between the two strokes stays open.
 /// </param>
 internal sealed class PenStroke(Vector2[] points, float relativePenWidth, bool isBranch)
 {
@@ -20,6 +18,9 @@ internal sealed class PenStroke(Vector2[] points, float relativePenWidth, bool i
 
     private const float InitialWidth = 0.5f;
     private const float GrowingLength = 0.3f;
+
+    /// <summary>Determines how closely the straight lines follow a curve.</summary>
+    private const float Precision = 1.5f;
     private const int MinCurveSteps = 4;
     private const int MaxCurveSteps = 24;
 
@@ -60,12 +61,15 @@ internal sealed class PenStroke(Vector2[] points, float relativePenWidth, bool i
         var start = points[curveIndex - 1];
         var end = points[curveIndex + 2];
         var isLine = points[curveIndex] == start && points[curveIndex + 1] == end;
+
+        // The pen width changes along a branch, so even a straight branch needs several steps.
         if (isLine && !isBranch)
         {
             return 1;
         }
 
-        var stepCount = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * fontSize);
+        var lengthInPixels = Vector2.Distance(start, end) * fontSize;
+        var stepCount = Precision * MathF.Sqrt(lengthInPixels);
         return (int)Math.Clamp(stepCount, MinCurveSteps, MaxCurveSteps);
     }
 
