@@ -63,7 +63,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             while (!_isEnding)
             {
                 HandleEvents();
-                // The system does not report that it goes to sleep, so the game is paused afterwards.
+                // The system does not announce that it is going to sleep, so the game only applies the pause after the system has woken up.
                 if (_framePacer.SleepStart is { } sleepStart)
                 {
                     GameLoop.ApplyMissedPause(sleepStart);
@@ -79,7 +79,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>
-    /// Ends the game and saves the player's progress and the window's shape, even after an error. Further calls have no effect.
+    /// Ends the game, and saves the player's progress and the window's size and state, even after an error. Further calls have no effect.
     /// </summary>
     internal void EndGame()
     {
@@ -106,7 +106,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         return task;
     }
 
-    /// <summary>Throws an error from another thread on the main thread, which ends the program.</summary>
+    /// <summary>Rethrows an exception from another thread on the main thread. This ends the program.</summary>
     public void ThrowOnMainThread(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
 
     public void BringToFront() => window.BringToFront();
@@ -177,7 +177,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         window.BringToFront();
     }
 
-    /// <summary>Treats the player's return to the window as a click on the notification.</summary>
+    /// <summary>
+    /// If a notification was shown while the window was hidden, treats the player's return to the window as a click on the notification.
+    /// </summary>
     private void HandleWindowRestored()
     {
         if (_onWindowRestored is not { } onClicked)

@@ -29,7 +29,7 @@ public static class PlatformServices
 
     public static PhoneSettings Phone { get; private set; } = null!;
 
-    /// <summary>The Java classes of the phone, by name.</summary>
+    /// <summary>Gives access to the phone's Java classes by name.</summary>
     public static JavaBridge Java { get; private set; } = null!;
 
     public static AdvertisingId AdvertisingId { get; private set; } = null!;
@@ -51,7 +51,7 @@ public static class PlatformServices
 
     public static IShop Shop { get; set; } = null!;
 
-    /// <summary>The online services of the store. They must be started before the shop is opened.</summary>
+    /// <summary>The online services of the shop. They must be started before the shop is opened.</summary>
     public static IOnlineServices OnlineServices { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;

@@ -34,7 +34,7 @@ internal sealed class DeviceEvents(GameWindow window)
                 SendMouse(InputKind.PointerDown, sdlEvent.button.x, sdlEvent.button.y);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when sdlEvent.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                // If SDL has missed an earlier release, it has not reported the press of this release either.
+                // If SDL missed the previous release, it did not report the press that belongs to this release.
                 SendUnreportedPress(sdlEvent.button.x, sdlEvent.button.y);
                 SendMouse(InputKind.PointerUp, sdlEvent.button.x, sdlEvent.button.y);
                 break;
@@ -80,10 +80,8 @@ internal sealed class DeviceEvents(GameWindow window)
         _hasMissedRelease = isPressedForSdl && !isReallyPressed;
     }
 
-    /// <summary>
-    /// Sends the engine the delayed mouse events that are due. Also sends a press of the mouse button that SDL does not report because it
-    /// has missed the previous release. Called each frame.
-    /// </summary>
+    /// <summary>Sends the engine the delayed mouse events that are due. Called each frame.</summary>
+    /// <remarks>If SDL missed a release of the mouse button, it does not report the next press, so this method sends that press.</remarks>
     public unsafe void Update()
     {
         _debouncer.Update(SDL3.SDL_GetTicksNS());
@@ -102,7 +100,7 @@ internal sealed class DeviceEvents(GameWindow window)
         SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
 
     /// <summary>
-    /// Sends a press of the mouse button that SDL has not reported. This happens only if SDL has missed the previous release.
+    /// If SDL missed the previous release of the mouse button, sends the press that followed it, which SDL does not report.
     /// </summary>
     private void SendUnreportedPress(float x, float y)
     {

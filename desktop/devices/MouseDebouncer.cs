@@ -7,8 +7,9 @@ namespace Orchado;
 /// delayed until the button has settled.
 /// </summary>
 /// <remarks>
-/// Events that follow a delayed one are delayed as well, to preserve the order. Some systems report only between which frames an event
-/// occurred. Intervals are therefore measured from the earlier frame, so that no real click is dropped on a slow machine.
+/// Events that follow a delayed event are delayed as well, to preserve the order. Some systems do not report the exact time of an event,
+/// only the two frames between which it occurred. Intervals are therefore measured from the earlier frame, so that no real click is dropped
+/// on a slow machine.
 /// </remarks>
 internal sealed class MouseDebouncer
 {
@@ -16,8 +17,8 @@ internal sealed class MouseDebouncer
     private const ulong MinPressDuration = 60_000_000;
 
     /// <summary>
-    /// The minimum time between the releases of two real clicks, in nanoseconds. A press that follows a release sooner is delayed until
-    /// this time has passed.
+    /// The minimum time between the releases of two real clicks, in nanoseconds. If a press comes earlier than this after a release, it is
+    /// delayed until the time has passed.
     /// </summary>
     private const ulong MinClickInterval = 90_000_000;
 

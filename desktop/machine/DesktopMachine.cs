@@ -65,6 +65,7 @@ internal sealed unsafe class DesktopMachine(GameWindow window) : IMachine
     /// </summary>
     private static string[] GetJoystickNames()
     {
+        // SDL's HIDAPI drivers would open the devices, which is not necessary to list their names.
         SDL_SetHint(SDL_HINT_JOYSTICK_HIDAPI, "0"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_JOYSTICK))
         {

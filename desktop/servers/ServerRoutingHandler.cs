@@ -178,6 +178,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
             return _createNetworkHandler();
         }
 
+        // If the environment variable in ServerVariable is set, its server replaces the embedded backend.
         if (target == "embedded")
         {
             return _replacementServer == null

@@ -135,6 +135,8 @@ internal sealed unsafe class SoundOutput : IDisposable
         // Keep using this driver. While a sound server is down, SDL would otherwise open the sound card directly and lock the server out.
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
         _hasOpenedBefore = true;
+
+        // Counts as a request, so that the device does not seem to have stopped before its first request.
         Volatile.Write(ref _lastRequestTime, Environment.TickCount64);
         SDL_ResumeAudioStreamDevice(_stream);
     }

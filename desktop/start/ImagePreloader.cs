@@ -9,14 +9,14 @@ internal static class ImagePreloader
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
 
     /// <summary>
-    /// The minimum height of a wide window that needs the farm's images in both sizes, in pixels. In a lower window, half-size images are
+    /// The window height in pixels above which a wide window needs the farm's images in both sizes. Below it, half-size images are
     /// sufficient.
     /// </summary>
     private const float MinHeightForBothSizes = 1150;
 
     /// <summary>
-    /// The maximum height of a wide window that needs the farm's images in both sizes, in pixels. A higher window needs only full-size
-    /// images.
+    /// The window height in pixels below which a wide window needs the farm's images in both sizes. Above it, full-size images are
+    /// sufficient.
     /// </summary>
     private const float MaxHeightForBothSizes = 1620;
 

@@ -86,8 +86,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private static string GetIdFilePath(string folder) => Path.Combine(folder, "doorbell.name");
 
     /// <summary>
-    /// Returns a name for the pipe of a data folder. If the pipe itself cannot be inside the folder, a file there stores the pipe's ID for
-    /// <see cref="FindPipeName"/>.
+    /// Returns a name for the pipe that belongs to a data folder. If the folder cannot contain the pipe itself, stores the pipe's ID there,
+    /// so that <see cref="FindPipeName"/> can find the pipe.
     /// </summary>
     private static string CreatePipeName(string folder)
     {

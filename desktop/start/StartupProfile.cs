@@ -19,7 +19,8 @@ internal static class StartupProfile
     private static readonly TimeSpan RecordingTime = TimeSpan.FromSeconds(10);
 
     /// <summary>
-    /// Compiles the methods that the previous run needed at startup, on another thread, and records those that the current run needs.
+    /// Starts a thread that compiles the methods that the previous run needed at startup. Also starts recording the methods that the
+    /// current run needs.
     /// </summary>
     public static void Start(string dataFolder)
     {

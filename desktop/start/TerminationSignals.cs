@@ -25,7 +25,7 @@ internal sealed class TerminationSignals : IDisposable
         }
     }
 
-    /// <summary>Whether the system has asked the program to end. Message boxes must not be shown then.</summary>
+    /// <summary>Whether the system has asked the program to end. If so, message boxes must no longer be shown.</summary>
     public static bool WereReceived => _wereReceived;
 
     public void Dispose() => Array.ForEach(_registrations, registration => registration.Dispose());

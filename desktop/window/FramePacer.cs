@@ -33,7 +33,7 @@ internal sealed class FramePacer
     }
 
     /// <summary>
-    /// The current time without the time that a developer has skipped. Otherwise, a skip would look as if the machine had slept.
+    /// The current time as if no developer had ever moved the clock forward. A skip would otherwise look as if the machine had been asleep.
     /// </summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 

@@ -60,7 +60,8 @@ internal sealed unsafe class GameWindow : IDisposable
         || (_waylandVisibility != null && (_waylandVisibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
     /// <summary>
-    /// Whether the window has the focus. Always true under Wayland without a keyboard, because the focus is unknown then.
+    /// Whether the window has the focus. Under Wayland, always true if no keyboard is connected, because the focus cannot be determined in
+    /// this case.
     /// </summary>
     public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_waylandVisibility != null && !SDL_HasKeyboard());
 
@@ -224,6 +225,8 @@ internal sealed unsafe class GameWindow : IDisposable
     private static SDL_Window* CreateWindow(WindowShape shape)
     {
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+
+        // Under Wayland, the window is only maximised after it has been created. GNOME would otherwise show it at its restored size.
         if (shape.IsMaximized && !VideoSystem.IsWayland)
         {
             flags |= SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;

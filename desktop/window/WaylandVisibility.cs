@@ -16,14 +16,14 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
     private const string Library = "libwayland-client.so.0";
 
     /// <summary>
-    /// The minimum number of frames without a callback before the window can count as hidden. Without this minimum, it would count as
-    /// hidden after the program itself was suspended.
+    /// The number of frames that the program must have drawn without a frame callback before the window can count as hidden. Without this
+    /// minimum, the window would count as hidden after the program itself was suspended.
     /// </summary>
     private const int MinFramesWithoutCallback = 20;
 
     /// <summary>
-    /// The time without a callback after which the window can count as hidden. Some compositors send one callback per second even for an
-    /// invisible window.
+    /// How long the compositor must have sent no frame callback before the window can count as hidden. Some compositors send one callback
+    /// per second even for an invisible window.
     /// </summary>
     private static readonly TimeSpan CallbackTimeout = TimeSpan.FromSeconds(3);
 
@@ -43,10 +43,13 @@ internal sealed unsafe partial class WaylandVisibility : IDisposable
         _activeInstance = this;
     }
 
-    /// <summary>Whether the compositor has stopped sending frame callbacks, because the window is not visible.</summary>
+    /// <summary>Whether the window is hidden. This is assumed if the compositor has stopped sending frame callbacks.</summary>
     public bool IsHidden { get; private set; }
 
-    /// <summary>Requests a frame callback, unless one is pending. Called before each frame.</summary>
+    /// <summary>
+    /// Requests a frame callback from the compositor, unless a request is pending. If the callback does not arrive in time, the window
+    /// counts as hidden. Called before each frame.
+    /// </summary>
     public void RequestCallback()
     {
         const uint FrameRequest = 3;

@@ -12,7 +12,10 @@ internal sealed unsafe partial class X11Window
     private const string Library = "libX11.so.6";
 
     /// <summary>How long to wait for a new window to appear, in milliseconds.</summary>
-    /// <remarks>A slower window has opened on another virtual desktop. The game is paused until the player switches to it.</remarks>
+    /// <remarks>
+    /// If it takes longer, the window has probably opened on another virtual desktop. The game is then paused until the player switches to
+    /// it.
+    /// </remarks>
     private const ulong ShowTimeout = 1000;
 
     private readonly SDL_Window* _window;
@@ -29,13 +32,13 @@ internal sealed unsafe partial class X11Window
         _rootWindow = XRootWindow(_display, (int)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_SCREEN_NUMBER, 0));
     }
 
-    /// <summary>Whether the screen has a window manager that accepts requests from clients (EWMH).</summary>
-    private bool HasCompatibleWindowManager => ReadProperty(_rootWindow, "_NET_SUPPORTING_WM_CHECK") != null;
+    /// <summary>Whether the screen has a window manager that accepts requests from programs, according to the EWMH standard.</summary>
+    private bool HasEwmhWindowManager => ReadProperty(_rootWindow, "_NET_SUPPORTING_WM_CHECK") != null;
 
-    /// <summary>Shows the window for the first time.</summary>
+    /// <summary>Shows the new window, which is hidden when it is created.</summary>
     public void Show()
     {
-        if (!HasCompatibleWindowManager)
+        if (!HasEwmhWindowManager)
         {
             SDL_ShowWindow(_window);
             return;
@@ -57,10 +60,10 @@ internal sealed unsafe partial class X11Window
         const uint AllDesktops = uint.MaxValue;
         const int RemoveState = 0;
         const int RequestedByUser = 2;
-        if (!HasCompatibleWindowManager)
+        if (!HasEwmhWindowManager)
         {
-            // A compatible window manager would lose the virtual desktop of a minimised window here, so it only receives the requests
-            // below.
+            // This call would make an EWMH window manager forget the virtual desktop of a minimised window, so such a window manager only
+            // receives the requests below.
             _ = XMapRaised(_display, _handle);
         }
 

@@ -3,7 +3,7 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// A reward that the player has earned by watching an ad. The member names are sent to the program, so do not rename them.
+/// A reward that the player has earned by watching an ad. The game receives it as JSON with these member names, so do not rename them.
 /// </summary>
 public sealed record AdCredit(
     string impressionId,
@@ -14,7 +14,7 @@ public sealed record AdCredit(
     string rewardClaim = "",
     string rewardClaimSignature = "");
 
-/// <summary>Stores the rewards that the program has not processed yet, so that they survive a restart.</summary>
+/// <summary>Stores the rewards that the game has not processed yet, so that they survive a restart.</summary>
 internal sealed class AdCredits
 {
     private const string Key = "practice_ad_credits";

@@ -8,10 +8,14 @@ namespace Outside.Advertising;
 /// <content>Full-screen ads, banners and the rewards for watching ads.</content>
 internal sealed partial class AdPlugin
 {
+    private const double RevenuePerImpression = 0.0015;
     private string? _lastBannerImpression;
     private string? _lastFullScreenImpression;
 
-    /// <summary>Runs the given method if it loads or shows full-screen ads or banners. Otherwise returns null.</summary>
+    /// <summary>
+    /// Runs the given method if it belongs to full-screen ads, banners or rewards, and returns its result. Returns null for any other
+    /// method.
+    /// </summary>
     private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -68,7 +72,9 @@ internal sealed partial class AdPlugin
     private static string DescribeHudIcon() =>
         JsonSerializer.Serialize(new { url = ServerUrl + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
 
-    /// <summary>Runs the given method if it creates, moves, shows or removes banners. Otherwise returns null.</summary>
+    /// <summary>
+    /// Runs the given method if it creates, moves, shows or removes banners, and returns its result. Returns null for any other method.
+    /// </summary>
     private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
         // Some methods receive the Android activity first, which is not needed here.
@@ -95,7 +101,7 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    /// <summary>Stores an earned reward until the program has processed it, even after a crash.</summary>
+    /// <summary>Stores an earned reward until the program has processed it, so that the reward survives a crash.</summary>
     public void StoreReward(string impressionId, string slot, string? surface) => _credits.Add(impressionId, slot, surface);
 
     /// <summary>Reports an earned reward to the program. Does nothing if the program has already processed the reward.</summary>
@@ -135,7 +141,7 @@ internal sealed partial class AdPlugin
         }
 
         var revenue = JsonSerializer.Serialize(
-            new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
+            new { revenue = RevenuePerImpression, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
         SendMessage("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
     }
 

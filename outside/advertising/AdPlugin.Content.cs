@@ -10,8 +10,9 @@ internal sealed partial class AdPlugin
     private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// Runs the given method if it belongs to ads that the player opens with an icon inside the game. Otherwise returns null.
+    /// Runs the given method if it belongs to ads inside the game, and returns its result. Returns null for any other method.
     /// </summary>
+    /// <remarks>These are ads that the player opens with an icon, ads that the game draws in its scene, and offers.</remarks>
     private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
@@ -48,7 +49,10 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    /// <summary>Runs a method for offers ("custom content"), which the game displays itself. Returns null for any other method.</summary>
+    /// <summary>
+    /// Runs the given method if it belongs to offers ("custom content"), which the game displays itself, and returns its result. Returns
+    /// null for any other method.
+    /// </summary>
     private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)

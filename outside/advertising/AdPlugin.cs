@@ -74,7 +74,9 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    /// <summary>Runs the given method if it starts, pauses or configures the plug-in. Otherwise returns null.</summary>
+    /// <summary>
+    /// Runs the given method if it starts, pauses or configures the plug-in, and returns its result. Returns null for any other method.
+    /// </summary>
     private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)

@@ -28,7 +28,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private SceneObject _touchBlocker = null!;
     private Dialog? _leaveDialog;
     private float _elapsedSeconds;
-    private float _greetingTime = -1;
+    private float? _greetingTime;
     private int _shownSeconds = -1;
     private bool _isFullyWatched;
     private bool _isClosing;
@@ -73,9 +73,9 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
             _touchBlocker.SetActive(_elapsedSeconds < TouchDelay);
         }
 
-        if (_greetingTime >= 0)
+        if (_greetingTime is { } greetingTime)
         {
-            SwingNeighbour(_elapsedSeconds - _greetingTime);
+            SwingNeighbour(_elapsedSeconds - greetingTime);
         }
     }
 
@@ -114,7 +114,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
     private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
 
-    /// <summary>Makes the greeted neighbour swing for one second, with decreasing amplitude.</summary>
+    /// <summary>Makes the neighbour swing for one second after the player has greeted them, with decreasing amplitude.</summary>
     private void SwingNeighbour(float secondsSinceGreeting)
     {
         const float MaximumAngle = 10;
@@ -165,7 +165,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private void GreetNeighbour()
     {
         // Only the first greeting counts as a click on the ad.
-        if (_greetingTime < 0)
+        if (_greetingTime == null)
         {
             OnClicked();
         }

@@ -8,7 +8,7 @@ namespace Outside.Advertising;
 /// <remarks>The banner is redrawn only when the neighbour changes.</remarks>
 internal sealed class BannerView : Component
 {
-    /// <summary>Places an ad above the farm's menus and below dialogs.</summary>
+    /// <summary>The sorting order of banners and ad icons, which appear above the farm's menus and below dialogs.</summary>
     public const int SortingOrder = 30_000;
     private const float SecondsPerOffer = 12;
 

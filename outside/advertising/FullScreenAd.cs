@@ -6,7 +6,7 @@ namespace Outside.Advertising;
 /// A full-screen ad, which can be shown once after it has loaded. Calls that are invalid in its current state, such as showing it twice,
 /// are ignored.
 /// </summary>
-/// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
+/// <param name="kind">The kind of ad as it is written in message names, such as "Interstitial" in "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
     private State _state;

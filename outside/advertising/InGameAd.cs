@@ -3,7 +3,7 @@ namespace Outside.Advertising;
 /// <summary>An ad that the program itself draws inside its scene. The plug-in only provides the data.</summary>
 internal sealed class InGameAd(string adUnitId) : AdObject
 {
-    /// <summary>Whether the program no longer needs the ad. Results that are still pending are then discarded.</summary>
+    /// <summary>Whether the program has released the ad. Results that arrive after that are discarded.</summary>
     public bool IsReleased { get; set; }
 
     public void Load()

@@ -46,6 +46,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     public string GetId()
     {
+        // A real service also needs some time to determine the ID.
         if (_startFrame < 0 || Time.Frame < _startFrame + FramesUntilIdIsKnown)
         {
             return "";

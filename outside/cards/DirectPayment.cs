@@ -6,7 +6,7 @@ using Outside.Simulation;
 
 namespace Outside.Cards;
 
-/// <summary>Lets the payment plug-in request a payment from the server itself, instead of leaving this to the game.</summary>
+/// <summary>Lets the payment plug-in send the payment request to the server, instead of leaving this to the game.</summary>
 /// <remarks>Works while the game is paused.</remarks>
 internal static class DirectPayment
 {
@@ -59,10 +59,10 @@ internal static class DirectPayment
             Content = new StringContent(order.ToJsonString(), Encoding.UTF8, "application/json"),
         };
         message.Headers.TryAddWithoutValidation("authorization", (string?)request.Headers?["token"]);
-        if (request.Headers?["appId"] is { } app)
+        if (request.Headers?["appId"] is { } appId)
         {
             message.Headers.TryAddWithoutValidation("Network-Id", $"{request.Headers["snid"]}");
-            message.Headers.TryAddWithoutValidation("App-Id", (string?)app);
+            message.Headers.TryAddWithoutValidation("App-Id", (string?)appId);
         }
 
         return message;

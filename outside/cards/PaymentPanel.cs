@@ -38,7 +38,7 @@ internal sealed class PaymentPanel
         };
     }
 
-    /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
+    /// <summary>The trimmed e-mail address for the receipt, or null if the player does not want a receipt.</summary>
     private string? Email => _emailField.Text.Trim() is { Length: > 0 } address ? address : null;
 
     public UiBuilder Build()
@@ -182,9 +182,11 @@ internal sealed class PaymentPanel
     {
         var card = _selectedCard!;
         var isSaved = card.Id != null;
-        var progress = new Dialog(card.Bank);
-        progress.Show(Ui.Text($"Your bank is processing the payment of {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
-        var (code, transactionId) = await DirectPayment.Pay(_request, new JsonObject
+        var progressDialog = new Dialog(card.Bank);
+        progressDialog.Show(
+            Ui.Text($"Your bank is processing the payment of {_request.Total}.", Styles.Body).Wrap(760),
+            Ui.WaitingAnimation());
+        var (resultCode, transactionId) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),
             ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
@@ -197,12 +199,12 @@ internal sealed class PaymentPanel
             ["receipt_email"] = Email,
         });
 
-        var message = code == PaymentResultCode.CompletedByPlugin ? "" : "The payment has failed.";
+        var message = resultCode == PaymentResultCode.CompletedByPlugin ? "" : "The payment has failed.";
         var data = new JsonObject
         {
             ["transaction"] = transactionId == null ? null : new JsonObject { ["transaction_identifier"] = transactionId },
         };
-        progress.Close(() => Finish(code, message, data));
+        progressDialog.Close(() => Finish(resultCode, message, data));
     }
 
     private void Finish(PaymentResultCode code, string message, JsonObject? data = null)

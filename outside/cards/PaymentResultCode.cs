@@ -1,8 +1,8 @@
 namespace Outside.Cards;
 
 /// <summary>
-/// The result codes of the payment plug-in. <see cref="None"/> means that the player has confirmed the purchase. The game must then ask
-/// its server to charge the player.
+/// The result codes of the payment plug-in. The code <see cref="None"/> means that the player has confirmed the purchase, and that the game
+/// must now ask its server to charge the player.
 /// </summary>
 internal enum PaymentResultCode
 {

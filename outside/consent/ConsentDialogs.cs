@@ -12,7 +12,7 @@ internal sealed class ConsentDialogs(
 {
     private const float MaximumHeight = 910;
 
-    /// <summary>The space for the frame around a switch that has the keyboard focus.</summary>
+    /// <summary>The space for the frame around a switch that has the keyboard focus, in canvas units.</summary>
     private const float SwitchMargin = 26;
 
     private readonly ConsentTexts _texts = ConsentTexts.Load();

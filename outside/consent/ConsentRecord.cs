@@ -5,7 +5,9 @@ namespace Outside.Consent;
 
 /// <summary>The player's decisions, as the simulated consent platform stores them on this device.</summary>
 /// <param name="ControllerId">The platform's ID of the player.</param>
-/// <param name="Decisions">Whether each company is allowed, by its ID. Null until the player has decided.</param>
+/// <param name="Decisions">
+/// Whether each company may receive the player's data, by the ID of the company. Null until the player has decided.
+/// </param>
 internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<string, bool>? Decisions = null, string TCString = "")
 {
     private const string Key = "consent_platform";

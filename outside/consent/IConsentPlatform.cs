@@ -11,7 +11,7 @@ public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetI
 /// <param name="IsEssential">Whether the platform itself needs the company, so that the player cannot refuse it.</param>
 public sealed record ServiceConsent(string TemplateId, bool Status, string DataProcessor, bool IsEssential);
 
-/// <summary>Describes the player's decisions once the platform is ready, and whether the player must still be asked.</summary>
+/// <summary>The player's decisions when the consent platform becomes ready.</summary>
 /// <param name="ShouldCollectConsent">Whether the player must still be asked.</param>
 public sealed record ConsentReadyStatus(bool ShouldCollectConsent, IReadOnlyList<ServiceConsent> Consents);
 
@@ -56,16 +56,16 @@ public interface IConsentPlatform
     /// <summary>Deletes the player's ID and decisions. Can be called before the platform is initialised.</summary>
     void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError);
 
-    /// <summary>Asks the player in a single question whether all companies may use their data.</summary>
+    /// <summary>Shows a dialog with a single question: whether all companies may use the player's data.</summary>
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>
-    /// Shows the dialog with a switch for each company, in which the player decides which companies may use their data. The player can
-    /// close the dialog without deciding only if they have decided before.
+    /// Shows a dialog with a switch for each company that would like to use the player's data. The player can close the dialog without
+    /// deciding only if they have decided before.
     /// </summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 
-    /// <summary>Shows the dialog with a switch for each company, in which the player decides which companies may use their data.</summary>
+    /// <summary>Shows a dialog with a switch for each company that would like to use the player's data.</summary>
     /// <param name="hasCloseButton">
     /// Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.
     /// </param>

@@ -121,6 +121,8 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
         var decisions = ConsentCompanies.All.ToDictionary(
             static company => company.TemplateId,
             company => company.Purpose == ConsentPurpose.Essential || isAllowed(company));
+
+        // Essential companies need no consent, so they do not count as allowed in the encoded decisions.
         var encodedDecisions = ConsentString.Encode(
             Clock.UtcNow,
             ConsentTexts.Load().Language,

@@ -13,7 +13,10 @@ public sealed class CrashReport
 
     public CrashSeverity Severity { get; init; }
 
-    /// <summary>Whether the program did not handle the error.</summary>
+    /// <summary>
+    /// Whether the error was unhandled. Logged errors count as unhandled. Errors reported with <see cref="ICrashReporter.Notify"/> count as
+    /// handled.
+    /// </summary>
     public bool IsUnhandled { get; init; }
 
     /// <summary>The part of the program in which the error occurred, or null if it is unknown.</summary>

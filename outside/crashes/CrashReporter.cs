@@ -130,6 +130,7 @@ internal sealed class CrashReporter : ICrashReporter
                 return false;
             }
 
+            // Limits the memory. At worst, a message is reported again too early.
             if (_lastReportTimes.Count == MaximumRecentMessages)
             {
                 _lastReportTimes.Clear();

@@ -3,7 +3,7 @@ namespace Outside.Crashes;
 /// <summary>A service that collects crash reports.</summary>
 public interface ICrashCollector
 {
-    /// <summary>Starts reporting errors until the program ends.</summary>
+    /// <summary>Reports errors from now on, until the program ends.</summary>
     ICrashReporter Start(CrashSettings settings);
 }
 

@@ -26,7 +26,7 @@ public interface IAppSetId
 
     AppSetIdScope Scope => AppSetIdScope.Developer;
 
-    /// <summary>Starts loading the ID from the platform. <see cref="State"/> changes in a later frame.</summary>
+    /// <summary>Starts loading the ID from the platform. The property <see cref="State"/> is updated in a later frame.</summary>
     void Load();
 }
 

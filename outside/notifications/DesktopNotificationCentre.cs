@@ -152,6 +152,7 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
             waitingTime = MaximumWait;
         }
 
+        // If the timer fires before a notification is due, ShowDueNotifications starts it again.
         _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), state: null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         _timer.Change(waitingTime, Timeout.InfiniteTimeSpan);
     }

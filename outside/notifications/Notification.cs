@@ -23,6 +23,6 @@ public sealed record Notification(string Title, string Text, DateTime ShownAt)
     /// <summary>Whether the notification is shown even while the player is using the program.</summary>
     public bool ShowsInForeground { get; init; }
 
-    /// <summary>Data for the program, which receives it when the player opens the notification.</summary>
+    /// <summary>The data that the program receives when the player opens the notification.</summary>
     public string Data { get; init; } = "";
 }

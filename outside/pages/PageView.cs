@@ -33,14 +33,14 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     public event Action<Uri>? LoadingFailed;
 
     /// <summary>
-    /// A function that handles links to places outside the browser, such as the game. It returns false if the link is a normal page, which
+    /// A function that handles links that leave the browser, such as links to the game. It returns false for links to normal pages, which
     /// the browser then opens.
     /// </summary>
     public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
 
     /// <summary>
-    /// A function that returns the copy of a page that is included in the program, in the given language, or null if there is none. The
-    /// copy is shown if the server does not respond.
+    /// A function that returns the program's own copy of a page in the given language, or null if there is none. The copy is shown if the
+    /// server does not respond.
     /// </summary>
     public Func<Uri, string, Task<string?>>? ReadLocalCopy { get; init; }
 
@@ -76,6 +76,8 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     {
         _visitNumber++;
         var visitNumber = _visitNumber;
+
+        // The events must not be raised inside the caller's own call.
         await Task.Yield();
         if (IsOutdated(visitNumber))
         {

@@ -27,7 +27,7 @@ public sealed class PhoneSettings
         set => Save(ServicesKey, value ? "" : "true");
     }
 
-    /// <summary>Whether the phone can convert between locales and currencies.</summary>
+    /// <summary>Whether the phone knows which currency belongs to which locale.</summary>
     public bool SupportsCurrencies
     {
         get => Preferences.GetText(CurrenciesKey).Length == 0;

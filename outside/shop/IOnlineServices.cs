@@ -9,7 +9,7 @@ public enum OnlineServicesState
     Initialized = 2,
 }
 
-/// <summary>The online services of the store, which must be started before the shop is opened.</summary>
+/// <summary>The online services of the shop, which must be started before the shop is opened.</summary>
 public interface IOnlineServices
 {
     OnlineServicesState State { get; }

@@ -49,7 +49,8 @@ public interface IOpenShop
     void Confirm(string productId);
 
     /// <summary>
-    /// Reports all permanent purchases of the player again, and then calls <paramref name="onFinished"/> with the result.
+    /// Reports each non-consumable product and subscription that the player owns to <see cref="IShopListener.OnPurchase"/> again. Then
+    /// calls <paramref name="onFinished"/> with the result.
     /// </summary>
     void Restore(Action<bool, string?> onFinished);
 

@@ -6,16 +6,16 @@ public interface ISocialNetwork
     /// <summary>Whether the network has been initialised. The other members can be used only after that.</summary>
     bool IsInitialized { get; }
 
-    /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>
+    /// <summary>Whether a player is signed in. Players stay signed in when the program restarts.</summary>
     bool IsLoggedIn { get; }
 
     /// <summary>The app ID that the program used to initialise the network, or null if the network is not initialised.</summary>
     string? AppId { get; }
 
-    /// <summary>The player's access token, or null after a limited login.</summary>
+    /// <summary>The player's access token. Null after <see cref="LogInLimited"/>, which provides no access token.</summary>
     SocialAccessToken? CurrentAccessToken { get; }
 
-    /// <summary>The identity token of a player with a limited login. Null after a normal login.</summary>
+    /// <summary>The identity token of a player who has signed in with <see cref="LogInLimited"/>. Null after a normal login.</summary>
     SocialIdentityToken? CurrentIdentityToken { get; }
 
     SocialProfile? CurrentProfile { get; }

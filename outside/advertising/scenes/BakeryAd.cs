@@ -12,7 +12,9 @@ internal sealed class BakeryAd : HouseAd
     private const float OvenY = FloorHeight + (260 * Scale);
     private const float RoundSeconds = 1.5f;
 
-    /// <summary>The vertical position of the neighbours. They must be visible above the hedge and have enough space to hop.</summary>
+    /// <summary>
+    /// The vertical position of the neighbours, in canvas units. They must be visible above the hedge and have enough space to hop.
+    /// </summary>
     private const float NeighbourY = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
@@ -97,20 +99,23 @@ internal sealed class BakeryAd : HouseAd
     {
         // The flight takes 70 % of each round. The neighbour celebrates during the rest.
         const float FlightShare = 0.7f;
-
-        // The flight ends when its progress is 1, and the round ends at this value.
-        const float RoundEnd = 1 / FlightShare;
+        const float HopHeight = 55;
+        const float HeartStartY = 690;
+        const float HeartRiseHeight = 120;
         var x = QueuePositions[index].X;
-        var flightProgress = time < 0 ? 0 : GetProgress(time, RoundSeconds) / FlightShare;
+        var roundProgress = time < 0 ? 0 : GetProgress(time, RoundSeconds);
+        var flightProgress = MathF.Min(1, roundProgress / FlightShare);
         var isInAir = time >= 0 && flightProgress < 1;
         _products[index]
             .SetPosition(x * flightProgress, GetThrownY(OvenY, endY: 600, arcHeight: 190, flightProgress))
             .SetRotation(flightProgress * (x > 0 ? -360 : 360))
             .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
 
-        var hasCaughtFirstProduct = time >= RoundSeconds * FlightShare;
-        var joyProgress = hasCaughtFirstProduct && !isInAir ? (flightProgress - 1) / (RoundEnd - 1) : 0;
-        _neighbours[index].SetPosition(x, NeighbourY + (55 * MathF.Sin(joyProgress * MathF.PI)));
-        _hearts[index].SetPosition(x, 690 + (120 * joyProgress)).SetScale(joyProgress > 0 ? 2 : 0).SetAlpha(1.4f * (1 - joyProgress));
+        var joyProgress = MathF.Max(0, (roundProgress - FlightShare) / (1 - FlightShare));
+        _neighbours[index].SetPosition(x, NeighbourY + (HopHeight * MathF.Sin(joyProgress * MathF.PI)));
+        _hearts[index]
+            .SetPosition(x, HeartStartY + (HeartRiseHeight * joyProgress))
+            .SetScale(joyProgress > 0 ? 2 : 0)
+            .SetAlpha(1.4f * (1 - joyProgress));
     }
 }

@@ -8,11 +8,12 @@ internal sealed class BalloonAd : HouseAd
     public const string Name = "Kofi's balloon rides";
 
     private const float Scale = 1.45f;
+    private const float BalloonY = 1230;
     private const int FarCloudCount = 5;
     private const int NearCloudCount = 4;
     private const int DistantBalloonCount = 4;
 
-    private readonly SceneSprite _balloon = new("ads/balloon", 0, 1230, Scale);
+    private readonly SceneSprite _balloon = new("ads/balloon", 0, BalloonY, Scale);
     private readonly SceneSprite _basket = new("ads/car", 0, 0, Scale);
     private readonly SceneSprite _pilot = CreateNeighbour("kofi", 0, 0, 0.78f);
     private readonly SceneSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
@@ -57,7 +58,7 @@ internal sealed class BalloonAd : HouseAd
     {
         // The balloon sways, while the island below becomes smaller.
         var x = 70 * GetWave(time, period: 6.5f);
-        var y = 1230 + (26 * GetWave(time, period: 3.1f));
+        var y = BalloonY + (26 * GetWave(time, period: 3.1f));
         var angle = 4 * GetWave(time, period: 4.3f);
         MoveBalloon(time, x, y, angle);
         MoveClouds(time);
@@ -68,10 +69,9 @@ internal sealed class BalloonAd : HouseAd
         for (var i = 0; i < _notes.Length; i++)
         {
             var age = GetProgress(time + (i * 0.5f), period: 3);
-            _notes[i]
-                .SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age))
-                .SetScale(1.5f)
-                .SetAlpha(1.5f * (1 - age));
+            var noteX = x + 120 + (90 * age) + (30 * MathF.Sin(age * 9));
+            var noteY = y - 330 + (340 * age);
+            _notes[i].SetPosition(noteX, noteY).SetScale(1.5f).SetAlpha(1.5f * (1 - age));
         }
     }
 
@@ -98,9 +98,10 @@ internal sealed class BalloonAd : HouseAd
 
     private void MoveClouds(float time)
     {
+        const float SecondsBetweenClouds = 1.3f;
         for (var i = 0; i < _farClouds.Length; i++)
         {
-            var progress = GetProgress(time + (i * 1.3f), period: 6 + (i % FarCloudCount));
+            var progress = GetProgress(time + (i * SecondsBetweenClouds), period: 6 + (i % FarCloudCount));
             MoveCloudDown(_farClouds[i], GetScatteredX(i, FarCloudCount, step: 431), progress)
                 .SetScale(1 + (i % FarCloudCount * 0.12f))
                 .SetAlpha(0.9f);
@@ -108,7 +109,7 @@ internal sealed class BalloonAd : HouseAd
 
         for (var i = 0; i < _nearClouds.Length; i++)
         {
-            var progress = GetProgress(time + (i * 1.3f), period: 3.4f);
+            var progress = GetProgress(time + (i * SecondsBetweenClouds), period: 3.4f);
             MoveCloudDown(_nearClouds[i], GetScatteredX(i, NearCloudCount, step: 347), progress).SetScale(2.6f).SetAlpha(0.55f);
         }
     }

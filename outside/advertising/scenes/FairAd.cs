@@ -58,7 +58,9 @@ internal sealed class FairAd : HouseAd
 
     protected override void Animate(float time)
     {
-        var wheelAngle = time * 24;
+        const float WheelDegreesPerSecond = 24;
+        const float ConfettiScale = 1.4f;
+        var wheelAngle = time * WheelDegreesPerSecond;
         _wheel.SetRotation(wheelAngle);
         for (var i = 0; i < Riders.Length; i++)
         {
@@ -69,10 +71,11 @@ internal sealed class FairAd : HouseAd
         for (var i = 0; i < _confetti.Length; i++)
         {
             var age = GetProgress(time + (i * 0.37f), period: 3.4f + (i % 5 * 0.3f));
-            _confetti[i]
-                .SetPosition(GetScatteredX(i, ConfettiPerView, step: 389) + (40 * GetWave(time + i, period: 1.3f)), 1900 - (1650 * age))
-                .SetRotation(time * (120 + (i % 7 * 40)))
-                .SetScale(1.4f * GetWave(time + (i * 0.2f), period: 0.9f), 1.4f);
+            var x = GetScatteredX(i, ConfettiPerView, step: 389) + (40 * GetWave(time + i, period: 1.3f));
+            var y = 1900 - (1650 * age);
+            var degreesPerSecond = 120 + (i % 7 * 40);
+            var width = ConfettiScale * GetWave(time + (i * 0.2f), period: 0.9f);
+            _confetti[i].SetPosition(x, y).SetRotation(time * degreesPerSecond).SetScale(width, ConfettiScale);
         }
 
         // The stars twinkle.
@@ -85,15 +88,18 @@ internal sealed class FairAd : HouseAd
     /// <param name="angle">The position of the cabin on the wheel, in degrees.</param>
     private void MoveCabin(int index, float time, float angle)
     {
+        const float CabinScale = 1.25f;
+        const float RiderScale = 0.46f;
+        const float SeatDepth = 74;
         var radians = angle * MathF.PI / 180;
         var x = WheelRadius * MathF.Cos(radians);
         var y = WheelCenterY + (WheelRadius * MathF.Sin(radians));
         var swingAngle = 5 * GetWave(time + index, period: 1.9f);
-        _cabins[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swingAngle);
-        _roofs[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swingAngle);
+        _cabins[index].SetPosition(x, y).SetScale(CabinScale).SetRotation(swingAngle);
+        _roofs[index].SetPosition(x, y).SetScale(CabinScale).SetRotation(swingAngle);
         _riders[index]
-            .SetPosition(x + (swingAngle * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), period: 0.5f)))
-            .SetScale(0.46f)
+            .SetPosition(x + (swingAngle * 0.9f), y - SeatDepth + (4 * GetHopHeight(time + (index * 0.3f), period: 0.5f)))
+            .SetScale(RiderScale)
             .SetRotation(swingAngle);
     }
 }

@@ -28,7 +28,7 @@ internal abstract class HouseAd : Component
 
     public abstract string Slogan { get; }
 
-    /// <summary>The ID of the neighbour who advertises, who is also a customer of the farm.</summary>
+    /// <summary>The ID of the neighbour whose business the ad promotes. The neighbours are the farm's customers.</summary>
     public abstract string Neighbour { get; }
 
     /// <summary>The neighbour's reply when the player greets them.</summary>
@@ -79,7 +79,9 @@ internal abstract class HouseAd : Component
     /// Returns the horizontal position of one of many scattered objects. The first objects fill the middle of the window, and later ones
     /// its sides.
     /// </summary>
-    /// <param name="step">The distance from each object to the next, which wraps around at the edge of the view.</param>
+    /// <param name="step">
+    /// The distance from each object to the next, which wraps around at the edge of the view. A large step makes the positions look random.
+    /// </param>
     protected static float GetScatteredX(int index, int countPerView, int step)
     {
         // The views are numbered from the middle: 0, 1, -1, 2, -2.
@@ -88,7 +90,7 @@ internal abstract class HouseAd : Component
         return (viewPosition * Width) + (index * step % Width) - (Width / 2);
     }
 
-    /// <summary>Creates a string of flags across the whole window.</summary>
+    /// <summary>Creates bunting across the whole window: a line with many small flags.</summary>
     protected static IEnumerable<SceneObject?> CreateBunting(float y) =>
         RepeatAtSides(BuntingWidth / 2, BuntingWidth, (x, _) => new SceneSprite("ads/bunting", x, y, 1.1f));
 

@@ -20,8 +20,8 @@ internal static class HouseAds
     public static IEnumerable<string> Titles => All.Select(static ad => ad.Title);
 
     /// <summary>
-    /// Creates the ad with the given title. If the title is empty or unknown, chooses a random ad, but never the last one again, even after
-    /// a restart.
+    /// Creates the ad with the given title. If the title is empty or unknown, creates a random ad that differs from the previous one, even
+    /// after a restart.
     /// </summary>
     public static HouseAd Create(string title)
     {

@@ -15,7 +15,6 @@ internal sealed class JuiceAd : HouseAd
     /// <summary>The height of the tank's floor in the image of the juice bar, in pixels.</summary>
     private const float TankFloor = 170;
 
-    /// <summary>The distance between two bottles.</summary>
     private const float BottleDistance = 280;
 
     /// <summary>
@@ -93,6 +92,13 @@ internal sealed class JuiceAd : HouseAd
         }
     }
 
+    /// <summary>Returns the horizontal position of a bubble. The bubbles are spread irregularly over the width of the tank.</summary>
+    private static float GetBubbleX(int index)
+    {
+        const int TankWidth = 160;
+        return (index * 53 % TankWidth) - (TankWidth / 2);
+    }
+
     /// <param name="fillLevel">How full the tank is, from 0 to 1.</param>
     private void FillTank(float time, int juiceIndex, float fillLevel)
     {
@@ -117,7 +123,7 @@ internal sealed class JuiceAd : HouseAd
             var age = GetProgress(time + (i * 0.23f), period: 1.3f);
             _bubbles[i].SetSprite(_bubbleSprites[juiceIndex]);
             _bubbles[i]
-                .SetPosition((-80 + (i * 53 % 160)) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))
+                .SetPosition(GetBubbleX(i) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))
                 .SetScale(age < fillLevel ? Scale : 0)
                 .SetAlpha(1.2f - age);
         }

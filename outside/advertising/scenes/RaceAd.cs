@@ -75,6 +75,8 @@ internal sealed class RaceAd : HouseAd
 
     private void MoveRunner(int index, float time)
     {
+        const float MaxHopHeight = 46;
+        const float DustTrailLength = 260;
         var (_, lane, size, hopSeconds) = Runners[index];
         var x = (330 * GetWave(time + (index * 1.7f), period: 5.3f)) + (60 * GetWave(time, period: 1.9f + index));
         var hop = GetHopHeight(time + index, hopSeconds);
@@ -83,7 +85,7 @@ internal sealed class RaceAd : HouseAd
         var width = -size * (1 + (0.06f * hop));
         var height = size * (1 - (0.04f * hop));
         _runners[index]
-            .SetPosition(x, lane - 60 + (46 * hop))
+            .SetPosition(x, lane - 60 + (MaxHopHeight * hop))
             .SetScale(width, height)
             .SetRotation(8 * GetWave(time + index, hopSeconds * 2));
 
@@ -92,7 +94,7 @@ internal sealed class RaceAd : HouseAd
         {
             var age = GetProgress(time + (puff * 0.12f) + (index * 0.05f), period: 0.48f);
             _dust[(index * DustPerRunner) + puff]
-                .SetPosition(x - 90 - (260 * age), lane - 50 + (50 * age))
+                .SetPosition(x - 90 - (DustTrailLength * age), lane - 50 + (50 * age))
                 .SetScale(0.5f + (1.2f * age))
                 .SetAlpha(0.8f * (1 - age));
         }

@@ -65,11 +65,15 @@ internal sealed class SeedStandAd : HouseAd
             AnimateCrop(i, time - (i * 0.3f));
         }
 
-        // Drops of water fall on the field.
+        // Drops of water fall on the field. The large steps between them make their positions look random.
+        const int FieldWidth = 940;
+        const float DropStartY = 1010;
+        const float FallHeight = 430;
         for (var i = 0; i < _drops.Length; i++)
         {
             var age = GetProgress(time + (i * 0.31f), period: 1.1f);
-            _drops[i].SetPosition(-470 + (i * 211 % 940), 1010 - (430 * age)).SetScale(1.3f).SetAlpha(0.8f * (1 - age));
+            var x = (i * 211 % FieldWidth) - (FieldWidth / 2);
+            _drops[i].SetPosition(x, DropStartY - (FallHeight * age)).SetScale(1.3f).SetAlpha(0.8f * (1 - age));
         }
     }
 
@@ -78,6 +82,7 @@ internal sealed class SeedStandAd : HouseAd
     private static float GetTileY(int index) => 860 - (index / 3 * 290);
 
     /// <summary>Animates one crop: a bag of seeds flies to its tile, and then each growth level appears with a small burst.</summary>
+    /// <param name="time">The time since the crop's first cycle began, in seconds. Negative before that.</param>
     private void AnimateCrop(int index, float time)
     {
         var x = GetTileX(index);

@@ -42,6 +42,8 @@ internal sealed class SimulatedWebView : IWebView
         };
         _pageView.LoadingFinished += (status, url) => PageFinished?.Invoke(status, url.AbsoluteUri);
         _pageView.LoadingFailed += url => ReportFailure(url.AbsoluteUri);
+
+        // This empty box only detects changes of the window size.
         Ui.Box("fit").AdaptToWindow(_ => Resize()).AddToScene(_canvas);
     }
 

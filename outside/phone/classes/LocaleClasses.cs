@@ -20,7 +20,7 @@ internal sealed class LocaleListClass : JavaClass
     };
 }
 
-/// <summary>Simulates an object of java.util.Locale, from which programs read the language and the country.</summary>
+/// <summary>Simulates a java.util.Locale object, which contains a language and a country.</summary>
 /// <param name="code">The locale code, such as "de_AT".</param>
 internal sealed class JavaLocale(string code) : JavaObject
 {

@@ -32,8 +32,8 @@ internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
     };
 
     /// <summary>
-    /// Simulates an object of java.lang.Class, which programs use for casts. An object belongs to a simulated Java class if its C# type is
-    /// nested inside that class.
+    /// Simulates a java.lang.Class object, which can cast other objects. An object is an instance of a simulated Java class if its C# type
+    /// is nested inside the C# type of that class.
     /// </summary>
     private sealed class ClassObject(JavaClass type) : JavaObject
     {

@@ -51,8 +51,8 @@ internal sealed class ShopLedger
     public List<ShopPurchase> Purchases { get; init; } = [];
 
     /// <summary>
-    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the shop is
-    /// closed.
+    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the
+    /// returned ledger is empty and the shop is closed.
     /// </summary>
     public static ShopLedger Load(string file)
     {
@@ -80,7 +80,7 @@ internal sealed class ShopLedger
     /// <summary>Writes the ledger to disk and returns whether that worked. After a failure, the previous file still exists.</summary>
     public bool Save()
     {
-        // There is no file if another program is using the ledger.
+        // The path is empty if another program is using the ledger, which must not be overwritten.
         if (_path.Length == 0)
         {
             return false;

@@ -25,7 +25,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
 
-    /// <summary>Returns a configuration object of the store, which the program must set up before it opens the shop.</summary>
+    /// <summary>Returns a configuration object of the store. The program must set the object's values before it opens the shop.</summary>
     public T GetConfiguration<T>()
         where T : IStoreConfiguration => _module.GetService<T>();
 
@@ -84,7 +84,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the shop and its store. Results that have not been reported to the program yet are discarded.</summary>
+    /// <summary>Closes the connection to the store. Results that have not been reported to the program yet are discarded.</summary>
     public void Dispose()
     {
         _listener = null;
@@ -153,7 +153,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
     }
 
     /// <summary>
-    /// Returns a product that is on sale. If it is no longer sold, returns a product with its IDs but without a name or price.
+    /// Returns a product with the price and texts that the store has sent. If the store does not sell the product, only its IDs are set.
     /// </summary>
     private ShopProduct CreateProduct(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)

@@ -1,7 +1,9 @@
 namespace Outside.Shop;
 
 /// <summary>A store that a program provides, with its own way to pay.</summary>
-/// <remarks>Called on the main thread. Methods return immediately, and results are passed to the <see cref="IStoreCallback"/>.</remarks>
+/// <remarks>
+/// All methods are called on the main thread. They must return immediately, and pass their results to the <see cref="IStoreCallback"/>.
+/// </remarks>
 public interface ICustomStore
 {
     void Initialize(IStoreCallback callback);
@@ -24,7 +26,7 @@ public sealed record StoreOffer(string StoreId, string PriceText, string Title, 
 /// <summary>Receives the results of an <see cref="ICustomStore"/>. Products are identified by their IDs in the store.</summary>
 public interface IStoreCallback
 {
-    /// <summary>The products that are on sale. Empty until the store has reported them.</summary>
+    /// <summary>The products that the store sells. Empty until the store has reported them.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
     void OnSetupFailed(ShopUnavailableReason reason, string? message);

@@ -1,12 +1,16 @@
 namespace Outside.Shop;
 
-/// <summary>Marks interfaces that programs use to configure their store before the shop is opened.</summary>
+/// <summary>
+/// A marker interface for the configuration objects of a store. Programs set the values of these objects before they open the shop.
+/// </summary>
 public interface IStoreConfiguration;
 
-/// <summary>Marks interfaces for features that only some app stores support. Callers request such an interface by its type.</summary>
+/// <summary>
+/// A marker interface for features that only some stores support. Callers request such a feature by the type of its interface.
+/// </summary>
 public interface IStoreExtension;
 
-/// <summary>Provides a store to the shop, together with its configuration and extension objects.</summary>
+/// <summary>Registers a store for a <see cref="CustomShop"/>, together with the store's configuration and extension objects.</summary>
 public abstract class StoreModule
 {
     private readonly Dictionary<Type, object> _services = [];

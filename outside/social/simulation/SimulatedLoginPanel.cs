@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>The network's own sign-in panel over the paused game, in which the player chooses an account.</summary>
+/// <summary>
+/// The sign-in panel of the simulated social network, in which the player chooses an account. Shown over the paused game.
+/// </summary>
 internal sealed class SimulatedLoginPanel
 {
     private readonly LoginRequest _request;

@@ -166,6 +166,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
     private async Task LogInSilently(string? personId, LoginRequest request, Action<SocialLoginResult> onResult)
     {
         var initialLogoutCount = _logoutCount;
+
+        // Without a network connection, the callback would otherwise run inside the caller's own call.
         await Task.Yield();
         if (personId == null)
         {

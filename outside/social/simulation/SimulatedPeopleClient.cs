@@ -44,7 +44,8 @@ internal static class SimulatedPeopleClient
             : new SimulatedSession(profile, Proof: new SocialIdentityToken(response.Token, response.Nonce, expiry));
     }
 
-    /// <summary>Calls the network's API on behalf of the owner of a token.</summary>
+    /// <summary>Calls the API of the simulated social network on behalf of a player.</summary>
+    /// <param name="token">The player's access token, or null if no player is signed in.</param>
     public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) =>
         SimulationClient.Send(
             () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
