@@ -18,7 +18,8 @@ public sealed class BackendServer : IAsyncDisposable
         {
             kestrel.Limits.MaxRequestBodySize = Request.MaximumBodySize;
 
-            // The system chooses a free port for each protocol if the port is 0.
+            // Without encryption, a client and the server cannot negotiate the protocol, so each protocol needs its own port. If the port
+            // is 0, the system chooses two free ports.
             var http2Port = port == 0 ? 0 : port + 1;
             kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
             kestrel.Listen(IPAddress.Loopback, http2Port, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
@@ -27,10 +28,10 @@ public sealed class BackendServer : IAsyncDisposable
         _server.Run(Handle);
     }
 
-    /// <summary>The URL for HTTP/1.1.</summary>
+    /// <summary>The URL at which the server accepts HTTP/1.1 requests.</summary>
     public Uri Address => new(_server.Urls.First());
 
-    /// <summary>The URL for unencrypted HTTP/2.</summary>
+    /// <summary>The URL at which the server accepts unencrypted HTTP/2 requests.</summary>
     public Uri Http2Address => new(_server.Urls.Last());
 
     /// <summary>

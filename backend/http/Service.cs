@@ -15,14 +15,16 @@ public abstract class Service(BackendState state)
     /// </summary>
     internal virtual bool ReceivesOnlyEvents => false;
 
-    /// <summary>The JSON options for reading request bodies. They determine how member names are written.</summary>
+    /// <summary>
+    /// The JSON options for reading request bodies. They define the naming convention of the members, such as camel case.
+    /// </summary>
     protected abstract JsonSerializerOptions JsonOptions { get; }
 
     /// <summary>Creates the response to a rejected request, in the format that the clients of the service expect.</summary>
     public abstract Response CreateErrorResponse(ServiceException exception);
 
     /// <summary>
-    /// Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.
+    /// Returns the ID of the player who sent a request, or null if it is unknown. Needed to simulate faults for a single player.
     /// </summary>
     public abstract string? FindPlayerId(Request request);
 

@@ -4,7 +4,9 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>Takes card payments for the products in the studio's catalogue, and charges each request ID only once.</summary>
-/// <remarks>Developers can block all purchases with the record "card gate/here", for example with {"Screen":"why"}.</remarks>
+/// <remarks>
+/// Developers can block all purchases with the record "card gate/here". It contains the reason, for example {"Screen":"maintenance"}.
+/// </remarks>
 internal sealed class CardPaymentService : GatewayService
 {
     private const string StoreKey = "DIRECT_PAY_ANDROID";

@@ -205,13 +205,14 @@ internal sealed class ExperimentService : GatewayService
         _keys.GetOrAdd("payload", static () => Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
 
     /// <summary>
-    /// Returns the player who sends the request, or null if the request names another player. The app itself may name any player.
+    /// Returns the ID of the requested player. Returns null if the ID is missing, or if the sender is another player. The app itself may
+    /// act for any player.
     /// </summary>
     private string? FindAuthorizedPlayer(ServiceRequest request, string? requestedPlayerId)
     {
         if (!IsFromApp(request.HttpRequest))
         {
-            var senderId = FindSigningPlayer(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
+            var senderId = FindPlayerInSignedToken(request.HttpRequest) ?? GetSession(request.HttpRequest).Owner;
             if (senderId != requestedPlayerId)
             {
                 return null;
@@ -224,7 +225,7 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>
     /// Returns the ID of the player from a signed token, which clients send if they have no session. Returns null for a session token.
     /// </summary>
-    private string? FindSigningPlayer(Request request)
+    private string? FindPlayerInSignedToken(Request request)
     {
         var authorization = request.GetHeader("Authorization")?.Split(' ');
         if (authorization is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))

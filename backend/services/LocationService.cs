@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>A service that returns the player's location. Developers can set it in the record "location/here".</summary>
+/// <summary>
+/// A service that returns the player's location. Developers can change the location for all players in the record "location/here".
+/// </summary>
 internal sealed class LocationService : OpenGatewayService
 {
     public LocationService(BackendState state)

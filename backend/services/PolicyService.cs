@@ -252,7 +252,8 @@ internal sealed partial class PolicyService : StudioService
     }
 
     /// <summary>
-    /// Returns a headline and one line for each record, or null if no record contains readable data. Long lists are shortened.
+    /// Returns a headline and one line for each record, or null if no record contains readable data. Long lists are shortened, except for
+    /// payments.
     /// </summary>
     private static string? DescribeRecords(string kind, List<JsonNode?> records)
     {

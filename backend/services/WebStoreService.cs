@@ -125,6 +125,8 @@ internal sealed class WebStoreService : Service
     {
         var product = GetProduct(productCode);
         var playerId = visit.Visitor.kuid;
+
+        // A repeated payment with the same order ID must not grant the product again.
         if (_orders.TryAdd($"{visit.Id}/{orderId}", productCode, playerId))
         {
             var adjustments = product["adjustments"]!.AsObject();

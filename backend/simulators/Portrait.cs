@@ -15,8 +15,9 @@ internal static class Portrait
 
     public static byte[] Draw(int personIndex, int width, int height)
     {
-        // Each row is padded to a multiple of four bytes.
         const int BytesPerPixel = 3;
+
+        // Each row is padded to a multiple of four bytes.
         var rowLength = ((width * BytesPerPixel) + 3) / 4 * 4;
         var file = new byte[HeaderLength + (rowLength * height)];
         WriteHeader(file, width, height);
@@ -62,13 +63,15 @@ internal static class Portrait
     /// <summary>Writes the headers of a BMP file: the file header, and then the image header.</summary>
     private static void WriteHeader(Span<byte> file, int width, int height)
     {
-        const int FileHeaderLength = 14;
+        const int ImageHeaderLength = 40;
         const int ColorPlaneCount = 1;
         const int BitsPerPixel = 24;
         "BM"u8.CopyTo(file);
         WriteNumber(file, offset: 2, file.Length);
+
+        // The pixels begin after both headers.
         WriteNumber(file, offset: 10, HeaderLength);
-        WriteNumber(file, offset: 14, HeaderLength - FileHeaderLength);
+        WriteNumber(file, offset: 14, ImageHeaderLength);
         WriteNumber(file, offset: 18, width);
         WriteNumber(file, offset: 22, height);
 

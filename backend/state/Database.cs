@@ -70,7 +70,7 @@ internal sealed class Database(string? file) : IDisposable
             finally
             {
                 _isInTransaction = false;
-                CleanUp();
+                EraseDeletedRecords();
             }
         }
     }
@@ -167,10 +167,10 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. If this fails or the program crashes, the clean-up is repeated when the file
-    /// is next opened.
+    /// Erases the remains of deleted records from the file, if there are any. If this fails or the program crashes, the next run tries
+    /// again.
     /// </summary>
-    private void CleanUp()
+    private void EraseDeletedRecords()
     {
         if (!_needsCleanUp)
         {
@@ -226,7 +226,10 @@ internal sealed class Database(string? file) : IDisposable
         return command;
     }
 
-    /// <summary>Opens the database. If another program is using the file, retries for a limited time.</summary>
+    /// <summary>
+    /// Opens the database. Renames a damaged file and creates an empty database instead. If another program is using the file, retries for
+    /// a limited time.
+    /// </summary>
     /// <remarks>The limit applies to all calls together, so that a permanently locked file does not delay every request.</remarks>
     private SqliteConnection Open()
     {
@@ -277,7 +280,7 @@ internal sealed class Database(string? file) : IDisposable
             initialization.ExecuteNonQuery();
 
             using var versionCommand = new SqliteCommand("pragma user_version", connection);
-            _needsCleanUp = (long)versionCommand.ExecuteScalar()! != 0;
+            _needsCleanUp = (long)versionCommand.ExecuteScalar()! == NeedsCleanUpVersion;
             return connection;
         }
         catch

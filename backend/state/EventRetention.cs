@@ -14,7 +14,10 @@ internal sealed class EventRetention(BackendState state)
 
     private readonly Records<DateTimeOffset> _dayMarkers = state.Records<DateTimeOffset>("days of events");
 
-    /// <summary>Deletes old events. Must be called before an event is stored.</summary>
+    /// <summary>
+    /// Deletes expired events once a day. Must be called before each event is stored, so that the marker of a new day precedes the day's
+    /// events.
+    /// </summary>
     public void DeleteExpired()
     {
         var isFirstEventToday = _dayMarkers.TryAdd(FormatDay(state.Now), state.Now);
@@ -36,7 +39,8 @@ internal sealed class EventRetention(BackendState state)
     /// </summary>
     private long FindFirstNumberToKeep()
     {
-        // A wrong clock may have left markers out of order, so only the latest markers count.
+        // Each day with events has a marker, which precedes these events. A wrong clock may have left markers out of order, so only the
+        // latest ones count.
         var markers = state.Database.Query(
             "select number, id from records where kind = 'days of events' order by number desc limit ?1",
             static row => (Number: row.GetInt64(0), Day: DateOnly.ParseExact(row.GetString(1), DayFormat, CultureInfo.InvariantCulture)),

@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Stores the records of one service by ID, in insertion order. Records with an owner are deleted together with that player's data.
+/// Stores the records of one kind by ID, in insertion order. A record can belong to a player, and is then deleted together with the
+/// player's other data.
 /// </summary>
 /// <remarks>Can be used from any thread.</remarks>
 public sealed class Records<T>

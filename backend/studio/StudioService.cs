@@ -7,7 +7,7 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
-/// <remarks>The signature covers some of the values. Responses contain it as "header".</remarks>
+/// <remarks>The signature covers only some of the values. Responses contain the signature in the member "header".</remarks>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public abstract class StudioService(BackendState state) : Service(state)
 {

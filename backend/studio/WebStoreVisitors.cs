@@ -34,7 +34,11 @@ internal sealed class WebStoreVisitors(BackendState state)
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);
 
-/// <summary>The data that the game sends about a player. The member names are received and stored, so do not rename them.</summary>
+/// <summary>
+/// The data about a player that the game sends to the web store. The member names are part of requests and stored data, so do not rename
+/// them.
+/// </summary>
+/// <param name="qid">The publisher's ID of the player.</param>
 /// <param name="kuid">The studio's ID of the player, who receives the purchased products.</param>
 internal sealed record WebStoreVisitor(string qid, string kuid, string player_name, WalletItem[] wallet);
 

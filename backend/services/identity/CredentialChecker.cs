@@ -32,10 +32,11 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return identity;
     }
 
-    /// <summary>
-    /// Checks the credentials of a login, and throws an error if they are wrong. Older IDs have no credentials to check, and e-mail
-    /// addresses without a code or token are accepted as unverified.
-    /// </summary>
+    /// <summary>Checks the credentials of a login, and throws an error if they are wrong.</summary>
+    /// <remarks>
+    /// Player IDs from before the identity service have no credentials to check. E-mail addresses without a code or token are accepted as
+    /// unverified.
+    /// </remarks>
     public LoginIdentity Verify(Login login) => login.Type switch
     {
         "EMAIL_UNVERIFIED" or LoginKind.OlderId => ReadClaimedIdentity(login),
@@ -78,7 +79,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         return new LoginIdentity(LoginKind.GameAccount, gameAccount.Owner);
     }
 
-    /// <summary>Checks the code of a sign-in on a web page, and returns the login that the player used there.</summary>
+    /// <summary>Returns the login with which the player signed in on a web page. The game must send the code of this sign-in.</summary>
     private LoginIdentity VerifyWebSession(Login login)
     {
         var handshake = _handshakes.Get(login.Id);

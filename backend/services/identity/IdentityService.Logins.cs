@@ -20,40 +20,39 @@ internal sealed partial class IdentityService
             throw new IdentityException("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
-        var (loginUser, loginOwner) = _accounts.FindByIdentity(gameAccount.App, identity);
-        var isLoginUnused = loginUser == null && loginOwner == null;
+        var (loginUserAccount, loginGameAccount) = _accounts.FindByIdentity(gameAccount.App, identity);
+        var isLoginUnused = loginUserAccount == null && loginGameAccount == null;
         if (isLoginUnused && TryTriggerFault(FaultKind.Taken, request, gameAccount))
         {
             // Simulates a login that already belongs to another account.
-            loginOwner = _accounts.CreateGameAccount(gameAccount.App);
-            AddLogin(loginOwner, userAccount: null, identity);
+            loginGameAccount = _accounts.CreateGameAccount(gameAccount.App);
+            AddLogin(loginGameAccount, userAccount: null, identity);
         }
 
         // A game account without a user account can join the user account that has the login, but only if the login is verified.
-        var currentUser = _accounts.FindUserAccount(gameAccount);
-        var canJoinUser = currentUser == null && identity.IsVerified;
-        var belongsToOtherUser = loginUser != null && loginUser.Id != currentUser?.Id && !canJoinUser;
-        var belongsToOtherAccount = loginOwner != null && loginOwner.Id != gameAccount.Id;
-        if (belongsToOtherUser || belongsToOtherAccount)
+        var currentUserAccount = _accounts.FindUserAccount(gameAccount);
+        var canJoinUserAccount = currentUserAccount == null && identity.IsVerified;
+        var belongsToOtherUserAccount = loginUserAccount != null && loginUserAccount.Id != currentUserAccount?.Id && !canJoinUserAccount;
+        var belongsToOtherGameAccount = loginGameAccount != null && loginGameAccount.Id != gameAccount.Id;
+        if (belongsToOtherUserAccount || belongsToOtherGameAccount)
         {
-            var category = currentUser == null
+            var category = currentUserAccount == null
                 ? "qis.account.extLoginAttachedToDifferentAccount"
                 : "qis.qua.loginAttachedToDifferentUserAccount";
-            throw IdentityException.LoginTaken(category, loginOwner);
+            throw IdentityException.LoginTaken(category, loginGameAccount);
         }
 
-        var logins = identity.IsPersonal ? currentUser?.Logins : gameAccount.Logins;
+        var logins = identity.IsPersonal ? currentUserAccount?.Logins : gameAccount.Logins;
         if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
             ThrowUnlessVerifyingSameLogin(attachedLogin, identity);
         }
 
-        AddLogin(gameAccount, currentUser ?? loginUser, identity, isOptedIn);
+        AddLogin(gameAccount, currentUserAccount ?? loginUserAccount, identity, isOptedIn);
     }
 
     /// <summary>
-    /// Throws an error unless the request adds an unverified login again in order to verify it. An account can have only one login of each
-    /// kind.
+    /// Throws an error unless the request verifies the login that is already attached. An account can have only one login of each kind.
     /// </summary>
     private static void ThrowUnlessVerifyingSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
@@ -77,6 +76,7 @@ internal sealed partial class IdentityService
     /// Adds a login to an account and saves the account. Logins that are valid in all apps are added to the user account, and others to the
     /// game account.
     /// </summary>
+    /// <remarks>If the login is the user account itself, nothing is added. The game account then only joins the user account.</remarks>
     private void AddLogin(GameAccount gameAccount, UserAccount? userAccount, LoginIdentity identity, bool? isOptedIn = null)
     {
         if (identity.IsPersonal)

@@ -8,6 +8,8 @@ internal sealed partial class MessagingService
     // The values that clients send and receive as "opt_out".
     private const int NotOptedOut = 0;
     private const int OptedOut = 1;
+
+    /// <summary>How long players are not asked for consent after the game has reported a "backoff" for their e-mail address.</summary>
     private static readonly TimeSpan BackoffDuration = TimeSpan.FromDays(30);
 
     private Records<EmailChoice> _choices = null!;
@@ -48,6 +50,8 @@ internal sealed partial class MessagingService
         var address = request.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
         var isInBackoff = _backoffs.Find(address) > State.Now;
+
+        // In this simulation, only players with a German e-mail address must confirm their consent ("double opt-in").
         var requiresDoubleOptIn = address.EndsWith(".de", StringComparison.OrdinalIgnoreCase);
         return CreateResponse(new
         {

@@ -11,6 +11,7 @@ internal sealed partial class MessagingService : GatewayService
     private const int MaxNotificationsPerHour = 20;
     private const int NotFoundCode = 407;
     private const int ThrottledCode = 4047;
+    private const string PushNotificationChannel = "pn";
 
     private readonly Records<Device> _devices;
     private readonly Records<EmailContact> _emails;
@@ -97,12 +98,11 @@ internal sealed partial class MessagingService : GatewayService
         }
 
         var existing = _emails.Find(playerId);
-        var verifiedContact = existing?.IsVerified == true ? existing : null;
 
         // A verified address is only replaced when the new address is verified as well.
-        var contact = verifiedContact != null && verifiedContact.Email != body.Email
-            ? verifiedContact with { Locale = body.Locale, NewEmail = body.Email }
-            : new EmailContact(body.Email, body.Locale, IsVerified: verifiedContact != null);
+        var contact = existing is { IsVerified: true } && existing.Email != body.Email
+            ? existing with { Locale = body.Locale, NewEmail = body.Email }
+            : new EmailContact(body.Email, body.Locale, IsVerified: existing?.IsVerified == true);
         _emails.Set(playerId, contact, owner: playerId);
         if (body.OptOut is { } optOut)
         {
@@ -188,7 +188,7 @@ internal sealed partial class MessagingService : GatewayService
             return null;
         }
 
-        if (channel == "pn" && _devices.Find(recipient) == null)
+        if (channel == PushNotificationChannel && _devices.Find(recipient) == null)
         {
             return new DeliveryError(NotFoundCode, "There is no registered device.");
         }
