@@ -18,7 +18,7 @@ public class ConsentManagementReporter
 
     /// <summary>Reports the player's decision to the publisher, and stores the current time as the time of the last decision.</summary>
     /// <param name="userInteraction">
-    /// How the player responded, or null if they closed the dialog without a decision. Nothing is reported or stored then.
+    /// How the player responded, or null if they closed the dialog without a decision. If null, nothing is reported or stored.
     /// </param>
     public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {

@@ -93,7 +93,7 @@ public sealed partial class ConsentManager
             Storage.Clear();
 
             // Responses to requests that were sent before the session was cleared are ignored.
-            _decisionCount++;
+            _consentVersion++;
             Applier.ResetConsent();
             if (shouldHardReset)
             {
@@ -105,11 +105,12 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether to delete the consent decisions stored on this device, because the ad servers have no decisions for this player.
+    /// Returns whether the consent decisions stored on this device must be deleted. This is the case if the ad servers have no decisions
+    /// for this player.
     /// </summary>
     public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
     {
-        // The ad servers know the player's decisions. If they differ from those on this device, they are restored instead.
+        // The ad servers know the player's decisions. If those on this device differ, they are replaced instead of deleted.
         if (!string.IsNullOrWhiteSpace(config.ControllerId))
         {
             return false;
@@ -127,10 +128,10 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Returns whether to replace the consent decisions on this device with those from the ad servers, because the local ones belong to
-    /// another player or are outdated.
+    /// Returns whether the consent decisions on this device must be replaced with those from the ad servers. This is the case if the local
+    /// decisions belong to another player or are outdated.
     /// </summary>
-    /// <remarks>If either time is unknown, the local decisions count as outdated.</remarks>
+    /// <remarks>If the time of the local decisions or of those on the ad servers is unknown, the local ones count as outdated.</remarks>
     public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
     {
         if (string.IsNullOrWhiteSpace(config.ControllerId))

@@ -20,9 +20,9 @@ public sealed partial class ConsentManager
     private string? _defaultSettingsId;
 
     /// <summary>
-    /// The number of consent decisions and resets so far. Used to ignore responses to requests that were sent before the latest one.
+    /// Increases with each consent decision and each reset. If the value has changed since a request was sent, the response is not applied.
     /// </summary>
-    private int _decisionCount;
+    private int _consentVersion;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
 
@@ -85,7 +85,7 @@ public sealed partial class ConsentManager
             AdLogger.Warning("The provided dpsMappings is null");
         }
 
-        Instance._decisionCount++;
+        Instance._consentVersion++;
         var consents = isSubjectToGdpr ? ConsentManagementStatus.CreateForAllNetworks(dpsMappings, isOptedIn).Consents : [];
         Instance.Applier.ApplyConsent(consents, isSubjectToGdpr);
     }
@@ -125,10 +125,8 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>
-    /// Applies the player's current decisions to the ad networks. In passive mode, the owner of the consent platform must call this method.
-    /// </summary>
-    /// <remarks>Does nothing unless passive mode is enabled, in which another part of the program owns the consent platform.</remarks>
+    /// <summary>Applies the player's current decisions to the ad networks. Does nothing unless passive mode is enabled.</summary>
+    /// <remarks>In passive mode, another part of the program owns the consent platform, and must call this method.</remarks>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -146,10 +144,9 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>
-    /// Notifies the ad networks that the GDPR does not apply to the player. In passive mode, the owner of the consent platform must call
-    /// this method.
+    /// Notifies the ad networks that the GDPR does not apply to the player. Does nothing unless passive mode is enabled.
     /// </summary>
-    /// <remarks>Does nothing unless passive mode is enabled, in which another part of the program owns the consent platform.</remarks>
+    /// <remarks>In passive mode, another part of the program owns the consent platform, and must call this method.</remarks>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -244,17 +241,18 @@ public sealed partial class ConsentManager
     /// </param>
     private void FetchDataAndApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
     {
+        // An empty list contains nothing to apply, so an earlier decision whose data is still being fetched remains the latest one.
         if (consents is { Count: > 0 })
         {
-            _decisionCount++;
+            _consentVersion++;
         }
 
-        var decisionNumber = _decisionCount;
+        var requestedVersion = _consentVersion;
         ConsentPlatformRequest.SendWithTimeout<TCFData>(Platform.GetTCFData, data =>
         {
             onDataReceived?.Invoke(data);
-            var isLatestDecision = decisionNumber == _decisionCount;
-            if (isLatestDecision)
+            var isUpToDate = requestedVersion == _consentVersion;
+            if (isUpToDate)
             {
                 ApplyDecisions(consents, data);
             }

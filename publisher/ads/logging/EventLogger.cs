@@ -79,7 +79,7 @@ public sealed class EventLogger
             return logger;
         }
 
-        // It is normal that the optional module is missing. If the module exists, its logger could not be created, which is an error.
+        // The logger belongs to an optional module, which may be missing. But if the module is installed, creating its logger has failed.
         var isModuleInstalled = ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _);
         if (isModuleInstalled)
         {

@@ -49,7 +49,7 @@ public class AdRevenueDetails
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>An ad impression as reported by the plug-in: a JSON object with two strings, each of which contains JSON itself.</summary>
+/// <summary>An ad impression reported by the ad plug-in: which ad was displayed, and its revenue.</summary>
 public class AdImpressionData
 {
     public const string ImpressionDetailsKey = "impressionDetails";
@@ -64,7 +64,10 @@ public class AdImpressionData
         _revenue = adRevenueDetails;
     }
 
-    /// <summary>Parses the plug-in's JSON. If one of its two strings is missing, all details are null.</summary>
+    /// <summary>
+    /// Parses a JSON object from the ad plug-in. It contains the impression and its revenue as two strings, which are JSON themselves.
+    /// </summary>
+    /// <remarks>If either string is missing, both the impression and its revenue are null.</remarks>
     /// <exception cref="JsonFormatException">One of the strings has an unexpected format.</exception>
     /// <exception cref="InvalidCastException">One of the values is not a string.</exception>
     public AdImpressionData(string? data)

@@ -38,7 +38,7 @@ public static partial class NativeInterface
     public static void RemoveAllCustomTargetingParameters(NativeHandle user) =>
         user.NativeObject?.Call("removeAllCustomTargetingParameters");
 
-    /// <summary>Does nothing, because the plug-in releases the object automatically on this platform.</summary>
+    /// <summary>Does nothing, because the ad plug-in releases its context objects automatically on this platform.</summary>
     public static void DestroyUserContext(NativeHandle user)
     {
     }

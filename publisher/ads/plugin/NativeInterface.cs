@@ -27,7 +27,7 @@ public static partial class NativeInterface
 
     public static void Initialize() => _helperClass = PlatformServices.Java.GetClass(HelperClassName);
 
-    /// <summary>Makes a runner receive the plug-in's messages. Creates the receiver if this is the first call.</summary>
+    /// <summary>Passes the ad plug-in's messages to the given runner. The first call creates the scene object that receives them.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)
     {
         if (_receiver.Exists())

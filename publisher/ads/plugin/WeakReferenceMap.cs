@@ -10,7 +10,10 @@ internal sealed class WeakReferenceMap<T>
 
     public WeakReferenceMap() => ProcessState.OnReset(_dictionary.Clear);
 
-    /// <summary>Adds or replaces an ad. Does nothing if the handle does not refer to an object.</summary>
+    /// <summary>
+    /// Stores a weak reference to an ad, replacing any earlier one with the same handle. Does nothing if the handle is
+    /// <see cref="NativeHandle.Zero"/>.
+    /// </summary>
     public void Set(NativeHandle key, T reference)
     {
         if (key != NativeHandle.Zero)

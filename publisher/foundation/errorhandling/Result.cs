@@ -98,10 +98,9 @@ public class Result
     public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekErrorInfo}";
 
     /// <summary>
-    /// Must be called before the error value is read. If the operation succeeded, there is no error value, so this logs an error and
-    /// returns false.
+    /// Returns whether the result has an error value. If the operation succeeded, it has none, and this is logged as an error.
     /// </summary>
-    /// <remarks>Marks a failed result as checked.</remarks>
+    /// <remarks>Must be called before the error value is read. Marks a failed result as checked.</remarks>
     protected bool TryAccessError()
     {
         if (!Preconditions.False(_isSuccessful))

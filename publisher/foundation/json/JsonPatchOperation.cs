@@ -130,7 +130,7 @@ public sealed class JsonPatchOperationTest(string? path, JsonFragment? value) : 
 /// <summary>Reads and writes complete JSON Patch documents.</summary>
 public static class JsonPatchOperationUtil
 {
-    /// <summary>Reads a document. Returns null for JSON null.</summary>
+    /// <summary>Parses a JSON Patch document. Returns null for JSON null.</summary>
     public static List<JsonPatchOperation?>? Parse(string json) =>
         JsonReaderUtils.ParseList(new JsonReader(json), JsonPatchOperation.Parse);
 

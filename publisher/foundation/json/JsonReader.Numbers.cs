@@ -82,7 +82,7 @@ public partial class JsonReader
 
     private double ParseDouble()
     {
-        var isNegative = ReadSign("");
+        var isNegative = ReadSign(errorPrefix: "");
         double value = 0;
         if (TryReadLeadingZero())
         {
@@ -127,8 +127,10 @@ public partial class JsonReader
     }
 
     /// <summary>
-    /// Moves back to the first character of the number. Returns whether it is a minus sign, which must be followed by a digit.
+    /// Returns whether the number starts with a minus sign, and skips the sign. Throws a <see cref="ParseException"/> if no digit follows
+    /// it.
     /// </summary>
+    /// <remarks>First moves back to the start of the number, because <see cref="Next"/> has already read its first character.</remarks>
     private bool ReadSign(string errorPrefix)
     {
         _position = _tokenPosition;

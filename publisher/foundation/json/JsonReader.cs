@@ -183,7 +183,7 @@ public partial class JsonReader
         return token;
     }
 
-    /// <summary>Returns whether the token is null. If so, reads its remaining characters.</summary>
+    /// <summary>Returns whether the token is the start of the JSON literal <c>null</c>. If so, reads the rest of the literal.</summary>
     private bool TryReadNull(JsonToken token)
     {
         if (token != JsonToken.Null)

@@ -62,6 +62,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
     };
 
     /// <summary>Returns whether the unescaped string equals <paramref name="other"/>.</summary>
+    /// <exception cref="ArgumentNullException"><paramref name="other"/> is null.</exception>
     public bool Equals(string? other)
     {
         ArgumentNullException.ThrowIfNull(other);

@@ -75,7 +75,7 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        // Serialized text can contain members with their names, so it is also allowed where a member name is expected.
+        // Skip the check for a key, because the text can consist of complete members, such as "a":1,"b":2.
         _isObjectKeyWritten = true;
         BeginValue();
         new SerializedJsonCopier(this, str).Copy();
@@ -195,7 +195,7 @@ public class JsonWriter : IJsonWriter
             return;
         }
 
-        // As in WriteSerialized, the text can contain members with their names.
+        // Skip the check for a key, because the text can consist of complete members, such as "a":1,"b":2.
         _isObjectKeyWritten = true;
         BeginValue();
         Output.Write(text);

@@ -66,7 +66,8 @@ public static class CommandLine
         }
     }
 
-    /// <summary>Runs a program. Throws an exception with the program's output if the exit code is not 0.</summary>
+    /// <summary>Runs a program. Throws an exception if the program cannot be run, or if its exit code is not 0.</summary>
+    /// <remarks>If the exit code is not 0, the exception's message is the program's output.</remarks>
     public static CommandLineResults RunAndThrowOnError(string command, string arguments)
     {
         var results = Run(command, arguments);

@@ -93,7 +93,6 @@ public static class ReflectionHelper
     }
 }
 
-/// <summary>Extension methods that return information about types and members.</summary>
 public static class ReflectionExtensions
 {
     public static Type? GetBaseType(this Type type) => type.BaseType;

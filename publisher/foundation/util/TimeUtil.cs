@@ -89,6 +89,8 @@ public static class TimeUtil
     {
         var earliest = DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc);
         var latest = DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
+
+        // Times outside this range would overflow the tick count below.
         if (!Preconditions.False(timestamp <= -MaxMilliseconds, "timestamp min ms"))
         {
             return earliest;
@@ -105,6 +107,8 @@ public static class TimeUtil
         }
 
         var offset = (long)Math.Round(timestamp, MidpointRounding.AwayFromZero) * TimeSpan.TicksPerMillisecond;
+
+        // The range of DateTime is smaller than that of the tick count. It ends with the year 9999.
         if (!Preconditions.False(offset >= latest.Ticks - Epoch.Ticks, "timestamp max ticks"))
         {
             return latest;

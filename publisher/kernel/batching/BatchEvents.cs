@@ -24,7 +24,8 @@ public enum JobDroppedCause
 public delegate void RunJobRetryTypeDelegate<T>(IEnumerable<T> jobs, Action<BatchRetryType> callback);
 
 /// <summary>
-/// Sends a batch. Must call <paramref name="callback"/> exactly once, with true to retry the batch. The retry counts towards the maximum.
+/// Sends a batch. Must call <paramref name="callback"/> exactly once, with true to retry the batch. Each retry counts towards
+/// <see cref="BatcherSettings.MaxRetries"/>.
 /// </summary>
 public delegate void RunJobRetryDelegate<T>(IEnumerable<T> jobs, Action<bool> callback);
 

@@ -91,7 +91,7 @@ public partial class Batcher<TJob>
             RemoveCanceledJobs(batch);
             if (batch.Jobs.Count > 0)
             {
-                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Complete);
+                _runJobs(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Complete);
             }
             else
             {

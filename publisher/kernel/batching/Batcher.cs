@@ -14,7 +14,7 @@ public partial class Batcher<TJob> : IDisposable
     private readonly Lock _lock = new();
     private readonly BatcherSettings _settings;
     private readonly IHeartBeat _heartBeat;
-    private readonly RunJobRetryTypeDelegate<TJob> _runJob;
+    private readonly RunJobRetryTypeDelegate<TJob> _runJobs;
     private Queue<QueuedJob> _queuedJobs = new();
     private int _runningBatchCount;
     private int _runningAddCount;
@@ -30,7 +30,7 @@ public partial class Batcher<TJob> : IDisposable
     public Batcher(IHeartBeat heartBeat, RunJobRetryTypeDelegate<TJob> runJob, BatcherSettings? settings = null)
     {
         _heartBeat = heartBeat;
-        _runJob = runJob;
+        _runJobs = runJob;
         _settings = settings ?? new BatcherSettings(
             maxQueuedJobs: 64000,
             maxConcurrentBatches: 16,
@@ -50,7 +50,9 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Creates a batcher whose run function reports whether to retry a batch. Each retry counts towards the maximum.</summary>
+    /// <summary>
+    /// Creates a batcher whose run function reports whether to retry a batch. Each retry counts towards <see cref="MaxRetries"/>.
+    /// </summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
@@ -181,7 +183,9 @@ public partial class Batcher<TJob> : IDisposable
 
     public void Resume() => _isPaused = false;
 
-    /// <summary>Removes the queued jobs and returns them in batches. The caller is responsible for the returned jobs.</summary>
+    /// <summary>
+    /// Removes the queued jobs and returns them in batches. The caller must send the returned jobs, because the batcher no longer does.
+    /// </summary>
     /// <remarks>Stops early if the maximum number of concurrent batches is already being sent.</remarks>
     public IEnumerable<IEnumerable<TJob>> DrainBatches()
     {
@@ -367,6 +371,6 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>A queued job, and the number of its retries that count towards the maximum.</summary>
+    /// <summary>A queued job, and the number of its retries that count towards <see cref="MaxRetries"/>.</summary>
     private readonly record struct QueuedJob(TJob Job, int Retries);
 }

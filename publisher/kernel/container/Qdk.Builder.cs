@@ -14,12 +14,12 @@ public sealed partial class Qdk
 
         public Builder(QdkSettings settings) => Set(settings);
 
-        /// <summary>The number of registration classes that have been registered.</summary>
+        /// <summary>The number of <see cref="Dependency"/> classes that have been registered.</summary>
         public int StateDependencies => _state.DependenciesRegistered.Count;
 
         /// <summary>
-        /// Registers a package through its registration class, after the packages that it depends on. Does nothing if the package is
-        /// already registered.
+        /// Registers a package through its <see cref="Dependency"/> class, after the packages that it depends on. Does nothing if the
+        /// package is already registered.
         /// </summary>
         public void Register<T>()
             where T : Dependency => Register(typeof(T));
@@ -43,7 +43,7 @@ public sealed partial class Qdk
             dependency.Init(this);
         }
 
-        /// <summary>Registers every concrete registration class that the locator finds.</summary>
+        /// <summary>Registers every concrete <see cref="Dependency"/> class that the locator finds.</summary>
         /// <param name="locator">Finds the types to search, or null to search all loaded assemblies.</param>
         public void RegisterAll(ITypeLocator? locator = null)
         {

@@ -3,21 +3,24 @@ namespace Quenza.Core;
 public sealed partial class Qdk
 {
     /// <summary>Base class for classes that register the factories and decorators of a package.</summary>
-    /// <remarks>The type arguments of the generic variants are the registration classes that must be registered first.</remarks>
+    /// <remarks>
+    /// If a package depends on others, derive from a generic variant whose type arguments are the <see cref="Dependency"/> classes of those
+    /// packages.
+    /// </remarks>
     public abstract class Dependency
     {
-        /// <summary>The registration classes that must be registered first, in this order.</summary>
+        /// <summary>The <see cref="Dependency"/> classes that are registered before this one, in this order.</summary>
         public virtual IReadOnlyCollection<Type> Dependencies => [];
 
         public abstract void Init(Builder qdkBuilder);
     }
 
     /// <summary>
-    /// Base class of <see cref="Dependency{T1}"/> and its variants, whose type arguments are the registration classes to register first.
+    /// Base class of <see cref="Dependency{T1}"/> and its variants. Their type arguments are the classes that are registered before them.
     /// </summary>
     public abstract class DependencyWithPrerequisites : Dependency
     {
-        /// <summary>The registration classes that are passed as type arguments to the generic base class, without duplicates.</summary>
+        /// <summary>The type arguments of the generic base class, without duplicates.</summary>
         public override IReadOnlyCollection<Type> Dependencies
         {
             get

@@ -34,8 +34,8 @@ public sealed partial class Qdk
     }
 
     /// <summary>
-    /// Declares that one registration class requires another, which must then be registered as well. The classes are specified by their
-    /// full names.
+    /// Declares that one <see cref="Dependency"/> class requires another, which must then be registered as well. The classes are specified
+    /// by their full names.
     /// </summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
     public sealed class DependencyUnionExpectedAttribute : Attribute

@@ -7,7 +7,7 @@ public sealed partial class Qdk
 {
     public sealed partial class Builder
     {
-        /// <summary>Finds the types to search for registration classes.</summary>
+        /// <summary>Provides types to <see cref="RegisterAll"/>, which registers the <see cref="Dependency"/> classes among them.</summary>
         public interface ITypeLocator
         {
             IEnumerable<Type> GetTypes();

@@ -16,7 +16,7 @@ public class NexoThreadDispatcherScript : Component
 
     public bool IsDestroyed => _isDestroyed;
 
-    /// <summary>The heartbeat, which raises its event once per frame, after the frame's actions.</summary>
+    /// <summary>The heartbeat, which raises its event once per frame, after the actions queued for this frame have run.</summary>
     public ManualHeartBeat? HeartBeat { get; set; }
 
     /// <summary>The thread on which actions run immediately, or null to queue the actions of all threads.</summary>

@@ -53,7 +53,7 @@ public static class PackageDataManager
 
     public static string? GetClassNameForAssemblyKey(string assemblyKey) => AssemblyKeyToClassNameDictionary.GetValueOrDefault(assemblyKey);
 
-    /// <summary>Returns the entries of <see cref="AssemblyKeyToClassNameDictionary"/>.</summary>
+    /// <summary>Returns the name of each package, without the prefix "Quenza.", and the full name of its PackageInfo class.</summary>
     public static KeyValuePair<string, string>[] GetPackageNamesAndIds() => [.. AssemblyKeyToClassNameDictionary];
 
     /// <summary>Returns the analytics ID of the package at a given position in the list: "AA", "AB" and so on.</summary>

@@ -32,7 +32,10 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
 
     public string ReadAllText(string path) => Encoding.UTF8.GetString(ReadAllBytes(path));
 
-    /// <summary>Returns the non-empty lines. Throws an exception if the file contains several empty lines.</summary>
+    /// <summary>Returns the non-empty lines of a file.</summary>
+    /// <exception cref="NotImplementedException">
+    /// The file contains more than one empty line. A line break at the end counts as an empty line.
+    /// </exception>
     public string[] ReadAllLines(string path)
     {
         var allLines = ReadAllText(path).Split(Environment.NewLine);
@@ -48,6 +51,7 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
         return lines;
     }
 
+    /// <exception cref="DirectoryNotFoundException">The file or its folder does not exist.</exception>
     public byte[] ReadAllBytes(string path)
     {
         var (parent, name) = state.FindParent(path);

@@ -4,7 +4,7 @@ using Quenza.Core.Util.Storage.Profiling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Helpers for files on disk.</summary>
+/// <summary>Reads and writes files on disk, and finds all files in a folder.</summary>
 public static class FileUtil
 {
     /// <summary>Calls an action with the path of each file in a folder and its subfolders. The paths use "/" as the separator.</summary>

@@ -2,7 +2,6 @@ using Nexo;
 
 namespace Quenza.Core.QLogger;
 
-/// <summary>Creates loggers.</summary>
 public abstract class LoggerFactoryBase : IDisposable
 {
     public virtual void Dispose()

@@ -158,7 +158,10 @@ public abstract class AsyncCacheBase<TKey, TValue>
         }
     }
 
-    /// <summary>Caches the fetched values, and adds the cached values of the missing keys to <paramref name="results"/>.</summary>
+    /// <summary>
+    /// Caches the fetched values, and then copies the values of <paramref name="missingKeys"/> from the cache to
+    /// <paramref name="results"/>.
+    /// </summary>
     private void CacheFetchedAndAddMissing(
         Dictionary<TKey, TValue> results, HashSet<TKey> missingKeys, IReadOnlyDictionary<TKey, TValue>? fetched)
     {

@@ -107,6 +107,7 @@ public static class NexoTaskUtil
     private static bool Register(Guid id, RunningCoroutine coroutine)
     {
         int count;
+        bool isAdded;
         lock (RegistryLock)
         {
             if (RunningCoroutines.Count >= MaxCoroutines)
@@ -115,15 +116,10 @@ public static class NexoTaskUtil
             }
 
             count = RunningCoroutines.Count;
-            if (count < MaxCoroutines)
-            {
-                return RunningCoroutines.TryAdd(id, coroutine);
-            }
+            isAdded = count < MaxCoroutines && RunningCoroutines.TryAdd(id, coroutine);
         }
 
-        // This check always fails here, and logs the error.
-        Preconditions.True(count < MaxCoroutines, "Too many Nexo coroutines are created {0}", count);
-        return false;
+        return Preconditions.True(count < MaxCoroutines, "Too many Nexo coroutines are created {0}", count) && isAdded;
     }
 
     /// <summary>Removes coroutines that were stopped by their callers, because a stopped coroutine cannot remove itself.</summary>
@@ -150,6 +146,7 @@ public static class NexoTaskUtil
             countAfter = RunningCoroutines.Count;
         }
 
+        // An empty registry is not an error, because CancelAll may already have removed the coroutine.
         Preconditions.True(
             isRemoved || countBefore == 0,
             "Nexo coroutine not removed by guid: {0} - {1} == {2}",

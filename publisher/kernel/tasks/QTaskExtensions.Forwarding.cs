@@ -40,9 +40,10 @@ public static partial class QTaskExtensions
         ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
-    /// Calls a function after the task has succeeded, and passes the outcome to <paramref name="targetCompletionSource"/>, unless that is
-    /// already completed.
+    /// Calls a function after the task has succeeded, and completes <paramref name="targetCompletionSource"/> with the function's outcome.
+    /// If the task fails or is cancelled, the completion source fails or is cancelled as well.
     /// </summary>
+    /// <remarks>Has no effect on a completion source that is already completed.</remarks>
     /// <returns>The task of the completion source.</returns>
     public static Task CallbackOrForwardErrors(
         this Task task, TaskCompletionSource<bool> targetCompletionSource, Action<Task> ranToCompletionAction) =>

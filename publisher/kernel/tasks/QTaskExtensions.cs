@@ -94,7 +94,8 @@ public static partial class QTaskExtensions
         });
 
     /// <summary>
-    /// Calls <paramref name="completeSource"/> when the task has ended. This function must complete the source of the returned task.
+    /// Returns the task of a new completion source. When <paramref name="task"/> has ended, calls <paramref name="completeSource"/>, which
+    /// must complete this source.
     /// </summary>
     private static Task<TResult> CompleteWhenEnded<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task

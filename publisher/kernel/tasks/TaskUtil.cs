@@ -17,7 +17,7 @@ public static partial class TaskUtil
         ClearExclusiveTasks();
     });
 
-    /// <summary>Sets the function that provides the dispatcher for delays if the caller does not specify one.</summary>
+    /// <summary>Sets the function that provides the default dispatcher for delays.</summary>
     public static void SetThreadDispatcherFactory(Func<ThreadDispatcherBase?>? factory) => _threadDispatcherFactory = factory;
 
     /// <inheritdoc cref="Delay(TimeSpan, CancellationToken, ThreadDispatcherBase)"/>
@@ -45,8 +45,8 @@ public static partial class TaskUtil
     }
 
     /// <summary>
-    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. Also removes the list of running exclusive
-    /// tasks, so that new ones start without waiting for them.
+    /// Removes the default dispatcher factory, and cancels the tasks of running coroutines. Exclusive tasks that are started later do not
+    /// wait for exclusive tasks that are still running.
     /// </summary>
     public static void Cleanup()
     {
@@ -57,7 +57,8 @@ public static partial class TaskUtil
 
     /// <summary>Returns a task that ends after a delay.</summary>
     /// <remarks>
-    /// Cancellation ends the task immediately, whereas <see cref="Task.Delay(TimeSpan)"/> ends later, on a worker thread.
+    /// If the delay is cancelled, continuations run immediately, on the cancelling thread. With
+    /// <see cref="Task.Delay(TimeSpan, CancellationToken)"/>, they would run later, on a worker thread.
     /// </remarks>
     private static Task CreateDelayTask(TimeSpan delay, CancellationToken cancellationToken)
     {

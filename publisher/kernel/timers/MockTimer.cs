@@ -23,7 +23,9 @@ public class MockTimer : TimerBase
 
     public override void Cancel() => _delay = TimerDisposed;
 
-    /// <summary>Advances the timer's clock. An exception in the action is thrown to the caller.</summary>
+    /// <summary>
+    /// Advances the timer's clock, and runs the timer's action if the delay has passed. Exceptions in the action are thrown to the caller.
+    /// </summary>
     public void FakeUpdateDelay(TimeSpan elapsedTime)
     {
         var isUsable = Preconditions.False(IsDisposed, "disposed") && Preconditions.False(_delay == TimerDisposed, "timerStopped");

@@ -4,7 +4,7 @@ using ITimer = Quenza.Core.Util.ITimer;
 namespace Quenza.Core.NexoUtil;
 
 /// <summary>A timer that measures game time and runs its action on the engine's main thread. Can be used from any thread.</summary>
-/// <remarks>After the timer has been cancelled, the action never runs, even if the timer was about to start in the next frame.</remarks>
+/// <remarks>After the timer has been cancelled, the action never runs, even if it was due in the next frame.</remarks>
 public class NexoTimer : ITimer
 {
     private readonly NexoThreadDispatcherScript _script;
@@ -59,6 +59,9 @@ public class NexoTimer : ITimer
         private volatile bool _isCancelled;
         private Routine? _routine;
 
+        /// <summary>
+        /// Prevents the action from running. Can be set from any thread, whereas <see cref="Stop"/> must be called on the main thread.
+        /// </summary>
         public bool IsCancelled
         {
             set => _isCancelled = value;

@@ -2,7 +2,8 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Raises an event immediately and then periodically. Subscribers are called through the dispatcher.</summary>
+/// <summary>Raises an event periodically, for the first time as soon as the heartbeat has been created.</summary>
+/// <remarks>Subscribers are called through the dispatcher that is passed to the constructor.</remarks>
 public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;
@@ -73,7 +74,7 @@ public class TimerHeartBeat : IHeartBeat
     }
 }
 
-/// <summary>Creates heartbeats that use the thread pool.</summary>
+/// <summary>Creates heartbeats that are driven by a system timer, and therefore need no engine.</summary>
 public class TimerHeartBeatFactory : IHeartBeatFactory
 {
     public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) =>

@@ -11,7 +11,8 @@ namespace Quenza.Qdk.Services.Common;
 public abstract partial class ServiceClientBase : IDisposable
 {
     /// <summary>
-    /// Raised when a server reports that the player's session is no longer valid. <see cref="Session"/> still returns this session.
+    /// Raised when a server reports that the player's session is no longer valid. <see cref="Session"/> continues to return the expired
+    /// session.
     /// </summary>
     public event EventHandler? SessionExpired;
 
@@ -27,7 +28,8 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>Whether requests are sent on behalf of a player.</summary>
     public abstract bool HasUserAuth { get; }
 
-    /// <summary>Whether requests are sent on behalf of the application. Must be overridden.</summary>
+    /// <summary>Whether requests are sent on behalf of the application instead of a player.</summary>
+    /// <remarks>Must be overridden. The base implementation only logs an error and returns false.</remarks>
     public virtual bool HasInternalAuth
     {
         get
@@ -52,7 +54,7 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>
     /// Returns a task that completes when requests can be sent on behalf of a player, or null if the client has been disposed.
     /// </summary>
-    /// <remarks>The task is cancelled if the client is disposed first.</remarks>
+    /// <remarks>The result of the task is always true. The task is cancelled if the client is disposed first.</remarks>
     public abstract Task<bool>? WaitForReady();
 
     /// <summary>
@@ -60,13 +62,13 @@ public abstract partial class ServiceClientBase : IDisposable
     /// </summary>
     public abstract Task<bool>? WaitForReadyInternalAuth();
 
-    /// <summary>Sends all subsequent requests on behalf of the application. This cannot be undone.</summary>
+    /// <summary>Makes the client send all later requests on behalf of the application. This cannot be undone.</summary>
     public abstract void SetInternalAuth();
 
-    /// <summary>Sends subsequent requests on behalf of a player, or without a player if the session is null.</summary>
+    /// <summary>Makes the client send later requests on behalf of a player, or without a player if the session is null.</summary>
     public abstract void SetSession(ServiceSession? session);
 
-    /// <summary>Exchanges another system's token for a session, and uses the session for subsequent requests.</summary>
+    /// <summary>Exchanges another system's token for a session, and uses the session for later requests.</summary>
     public virtual Task<Result<ServiceClientJwtError>> SetSessionFromJwt(string? jwt) =>
         Task.FromResult(Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "Not Implemented"));
 

@@ -18,9 +18,6 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private int _lastSessionRequestId;
     private int _currentSessionRequestId;
 
-    // The request whose session SetSessionFromJwt currently passes to SetSession, or null if another caller sets the session.
-    private int? _jwtSessionRequestId;
-
     public override event EventHandler? Ready;
 
     public override event EventHandler? ReadyInternalAuth;
@@ -53,30 +50,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
     }
 
-    /// <summary>Replaces the session. Sessions that were requested earlier with a JWT are then ignored.</summary>
+    /// <summary>Replaces the session. A session that was requested earlier with a JWT is ignored if it arrives later.</summary>
     public override void SetSession(ServiceSession? session)
     {
-        if (!IsUsable())
-        {
-            return;
-        }
-
-        _session = session;
-
-        // SetSessionFromJwt has already counted its request. Any other call is a new request.
-        if (_jwtSessionRequestId == null)
+        if (IsUsable())
         {
             _lastSessionRequestId++;
-        }
-
-        _currentSessionRequestId = _jwtSessionRequestId ?? _lastSessionRequestId;
-        _jwtSessionRequestId = null;
-        if (session != null)
-        {
-            // Complete the waiting tasks before the event is raised.
-            CompleteWaitForReady();
-            BroadcastIfReady();
-            session.TokenSet += OnTokenSet;
+            SetSession(session, _lastSessionRequestId);
         }
     }
 
@@ -105,9 +85,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session has changed in the meantime.");
         }
 
-        // SetSession uses this number for the session, and then resets the field.
-        _jwtSessionRequestId = sessionRequestId;
-        SetSession(result.SuccessValue);
+        SetSession(result.SuccessValue, sessionRequestId);
         return Result<ServiceClientJwtError>.Success();
     }
 
@@ -137,6 +115,19 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
     private PreconditionsResult IsUsable() => Preconditions.False(IsDisposed, "disposed");
 
+    private void SetSession(ServiceSession? session, int sessionRequestId)
+    {
+        _session = session;
+        _currentSessionRequestId = sessionRequestId;
+        if (session != null)
+        {
+            // Complete the waiting tasks before the event is raised.
+            CompleteWaitForReady();
+            BroadcastIfReady();
+            session.TokenSet += OnTokenSet;
+        }
+    }
+
     private void OnTokenSet(object? sender, EventArgs args)
     {
         if (!IsDisposed)
@@ -146,8 +137,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     }
 
     /// <summary>
-    /// Raises <see cref="Ready"/> if a player is signed in. Completes the task of callers that wait for a session, or creates a new task if
-    /// they must wait again.
+    /// If a player is signed in, raises <see cref="Ready"/> and completes the task returned by <see cref="WaitForReady"/>. If the player is
+    /// no longer signed in, creates a new task, so that later callers wait again.
     /// </summary>
     private void BroadcastIfReady()
     {
@@ -156,14 +147,17 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             Ready.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
         }
 
-        var wasPending = CompleteWaitForReady();
-        if (!wasPending && _readySource.Task.IsCompleted && !HasUserAuth)
+        var hasCompletedTask = CompleteWaitForReady();
+        if (!hasCompletedTask && _readySource.Task.IsCompleted && !HasUserAuth)
         {
             // The new session has no token yet, so callers must wait again.
             _readySource = new TaskCompletionSource<bool>();
         }
     }
 
-    /// <summary>Completes <see cref="WaitForReady"/> if a player is signed in. Returns whether the task was still pending.</summary>
+    /// <summary>
+    /// Completes the task returned by <see cref="WaitForReady"/> if a player is signed in. Returns whether this call has completed the
+    /// task.
+    /// </summary>
     private bool CompleteWaitForReady() => HasUserAuth && _readySource.TrySetResult(true);
 }

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Dodarido.Dedididaza.Impl;
 
-/// <summary>Requests PINs from the publisher's compliance service.</summary>
+/// <summary>Requests PINs from the publisher's compliance service. Players use a PIN to sign in to the privacy portal.</summary>
 public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServiceBase
 {
     /// <inheritdoc/>

@@ -22,7 +22,9 @@ public interface IPallixService
     /// <summary>
     /// Returns the variants assigned to a player. Waits, without a time limit, until the client can send authenticated requests.
     /// </summary>
-    /// <param name="user">The player if the application is authenticated. Must be null if a player is signed in.</param>
+    /// <param name="user">
+    /// The player whose variants are requested on behalf of the application. Must be null if a player is signed in.
+    /// </param>
     /// <param name="maxRetries">The maximum number of retries after a timeout.</param>
     Task<AssignmentsResult> Assignments(
         IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
@@ -37,7 +39,7 @@ public interface IPallixService
         IEnumerable<PallixEvent?>? events, Qid? user, PallixEnvironment environment, string? clientIp = null);
 }
 
-/// <summary>Base class of the experiment service. The container registers the service as this type.</summary>
+/// <summary>Base class of the experiment service. The service is registered in the dependency injection container as this type.</summary>
 public abstract class PallixServiceBase : IPallixService
 {
     /// <inheritdoc/>

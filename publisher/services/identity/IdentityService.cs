@@ -51,7 +51,7 @@ public partial class IdentityService : IdentityServiceBase
     private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
 
     /// <summary>
-    /// Returns a function that reads an object, and throws an exception if the response does not contain the object.
+    /// Returns a function that reads an object. The function throws an exception if the response does not contain the object.
     /// </summary>
     private static Func<JsonReader?, T> RequireObject<T>(Func<JsonReader?, T?> parse)
         where T : class =>

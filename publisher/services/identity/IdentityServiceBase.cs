@@ -62,7 +62,7 @@ public abstract class IdentityServiceBase
     public abstract Task<Result<VerificationMethod, IdentityServiceError>> VerifyAccount(
         LoginCredentials? loginCredentials, string? locale, string? ssoTokenValue);
 
-    /// <summary>Returns the account for a login without changing it.</summary>
+    /// <summary>Returns information about the account that a login belongs to. The account is not changed.</summary>
     public abstract Task<Result<AccountInfo, IdentityServiceError>> Info(
         LoginCredentials? loginCredentials, IReadOnlyDictionary<string, string>? customAttributes);
 
@@ -135,7 +135,8 @@ public abstract class IdentityServiceBase
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
         CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");
 
-    /// <summary>Returns the account of the player who has signed in on the web page.</summary>
+    /// <summary>Returns the account of the player who has signed in on the web page of <see cref="WebAuthInitialize"/>.</summary>
+    /// <remarks>Returns an error if the player has not finished signing in.</remarks>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountCreated>("WebAuthComplete,");
 
@@ -143,11 +144,14 @@ public abstract class IdentityServiceBase
     public virtual Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() =>
         CreateNotImplementedError<LinkingCodeDetails>("RequestLinkingCode,");
 
-    /// <summary>Returns the linked account after the player has entered the linking code on the other device.</summary>
+    /// <summary>
+    /// Returns the linked account after the player has entered the code of <see cref="RequestLinkingCode"/> on another device.
+    /// </summary>
+    /// <remarks>Returns an error if the player has not entered the code yet.</remarks>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
         CreateNotImplementedError<AccountUpdated>("LinkingFlowComplete,");
 
-    /// <summary>Invalidates the linking code.</summary>
+    /// <summary>Invalidates the code of <see cref="RequestLinkingCode"/>.</summary>
     public virtual Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) =>
         Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotImplementedMessage}"));
 

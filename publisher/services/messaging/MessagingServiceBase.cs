@@ -59,7 +59,9 @@ public abstract class MessagingServiceBase
 
     public abstract Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null);
 
-    /// <summary>Stores the same choice as <see cref="SetOptInStatus"/>, and optionally a choice for each e-mail category.</summary>
+    /// <summary>
+    /// Stores whether the player wants to receive marketing e-mail, and optionally a separate choice for each e-mail category.
+    /// </summary>
     public abstract Task<Result<OptInStatusError>> SetOptInStatusV2(
         bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null);
 
@@ -70,7 +72,8 @@ public abstract class MessagingServiceBase
     /// <summary>Registers the player for in-game messages.</summary>
     public abstract Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid);
 
-    /// <summary>Returns at most 100 messages of each type, starting with the given message IDs.</summary>
+    /// <summary>Returns the in-game messages of each type, starting with the given message IDs.</summary>
+    /// <param name="limit">The maximum number of messages of each type. Values above 100 are treated as 100.</param>
     public abstract Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
         int startMessageId, int startMessageIdGlobal, int limit = 100, IamFetchMessageType type = IamFetchMessageType.Both);
 

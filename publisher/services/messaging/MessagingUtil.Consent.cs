@@ -26,11 +26,11 @@ public static partial class MessagingUtil
 
     public static Task<Result<OptInStatusResult, TError>> ParseDataResponse<TError>(
         Task<JsonResult> task, string appId, TError unknownError, TError internalError) =>
-        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOut(response, appId));
+        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptInStatus(response, appId));
 
     public static Task<Result<OptInStatusV2Result, TError>> ParseDataResponseV2<TError>(
         Task<JsonResult> task, string appId, TError unknownError, TError internalError) =>
-        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOutV2(response, appId));
+        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptInStatusV2(response, appId));
 
     private static Task<Result<TValue, TError>> ReadWithErrorMessage<TValue, TError>(
         Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> readResponse) =>
@@ -67,7 +67,7 @@ public static partial class MessagingUtil
         return (new ShowOptInConsentResult(askConsent.Value, reason, askDoubleConsent), Error: null);
     }
 
-    private static (OptInStatusResult? Value, string? Error) ReadOptOut(JsonObject response, string appId)
+    private static (OptInStatusResult? Value, string? Error) ReadOptInStatus(JsonObject response, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
         var globalOptOut = ReadGlobalOptOut(data);
@@ -91,9 +91,9 @@ public static partial class MessagingUtil
 
             if (id == appId)
             {
-                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
-                return optOut != null
-                    ? (new OptInStatusResult(optOut != OptedOut), Error: null)
+                var appOptOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
+                return appOptOut != null
+                    ? (new OptInStatusResult(appOptOut != OptedOut), Error: null)
                     : (Value: null, Error: $"unable to parse opt_out inside app_id : {appId}");
             }
         }
@@ -101,7 +101,7 @@ public static partial class MessagingUtil
         return (Value: null, Error: $"Didn't find app_id : {appId} in the response.");
     }
 
-    private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(JsonObject response, string appId)
+    private static (OptInStatusV2Result? Value, string? Error) ReadOptInStatusV2(JsonObject response, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
         var globalOptOut = ReadGlobalOptOut(data);
@@ -116,8 +116,8 @@ public static partial class MessagingUtil
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
-        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
-        if (optOut == null)
+        var appOptOut = CollectionsUtil.GetNullableInt(app, "opt_out", defaultValue: null);
+        if (appOptOut == null)
         {
             return (Value: null, Error: "unable to parse appOptOut");
         }
@@ -126,7 +126,7 @@ public static partial class MessagingUtil
         var categoryOptouts = categories == null ? null : new CategoryOptouts(
             CollectionsUtil.GetNullableInt(categories, "marketing", defaultValue: null),
             CollectionsUtil.GetNullableInt(categories, "vip", defaultValue: null));
-        return (new OptInStatusV2Result(optOut != OptedOut, categoryOptouts), Error: null);
+        return (new OptInStatusV2Result(appOptOut != OptedOut, categoryOptouts), Error: null);
     }
 
     private static int? ReadGlobalOptOut(JsonObject data) =>

@@ -10,6 +10,9 @@ namespace Quenza.Authentication;
 /// <remarks>The JSON contains secrets. <see cref="ToString"/> omits them.</remarks>
 public sealed class AccountDetails : IEquatable<AccountDetails>
 {
+    // Multiplying by this prime number before adding each value makes the hash code depend on the order of the values.
+    private const int HashMultiplier = 397;
+
     private static readonly JsonMapping<AccountDetails> Serializer = new JsonMapping<AccountDetails>("AccountDetails")
         .Custom(
             "install_credentials",
@@ -52,7 +55,8 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     public bool IsAnonymous => GameAccount?.Logins is null or { Count: 0 } && UserAccount == null;
 
     /// <summary>
-    /// Creates the details of a new account. Missing install credentials and metadata are copied from the previous account.
+    /// Creates the details of a new account from a server response. The metadata, and the install credentials if they are missing, are
+    /// copied from <paramref name="accountExisting"/>.
     /// </summary>
     public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting)
     {
@@ -72,7 +76,10 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         };
     }
 
-    /// <summary>Applies a change to an account. The game account and its token are kept if the response does not contain them.</summary>
+    /// <summary>
+    /// Applies a server response to an account, and returns the result. Keeps the game account and its token if the response does not
+    /// contain them.
+    /// </summary>
     public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting)
     {
         if (!Preconditions.NotNull(accountUpdated, "accountUpdated"))
@@ -170,18 +177,18 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         var hash = InstallCredentials?.GetHashCode() ?? 0;
         foreach (var value in (ReadOnlySpan<object?>)[GameAccount, QisToken, UserAccount, SsoToken])
         {
-            hash = (hash * 397) ^ (value?.GetHashCode() ?? 0);
+            hash = (hash * HashMultiplier) ^ (value?.GetHashCode() ?? 0);
         }
 
         if (Metadata == null)
         {
-            return hash * 397;
+            return hash * HashMultiplier;
         }
 
         foreach (var (key, value) in Metadata.OrderBy(static pair => pair.Key, StringComparer.Ordinal))
         {
-            hash = (hash * 397) ^ key.GetHashCode(StringComparison.Ordinal);
-            hash = (hash * 397) ^ (value?.GetHashCode() ?? 0);
+            hash = (hash * HashMultiplier) ^ key.GetHashCode(StringComparison.Ordinal);
+            hash = (hash * HashMultiplier) ^ (value?.GetHashCode() ?? 0);
         }
 
         return hash;

@@ -23,8 +23,8 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void Save(AccountDetails? accountDetails);
 
     /// <summary>
-    /// Marks a stored account as the most recently signed-in one. If none is marked, <see cref="GetLastUsedAccount"/> returns the account
-    /// with the newest token.
+    /// Marks a stored account as the one that the player signed in to last. If no account is marked, <see cref="GetLastUsedAccount"/>
+    /// returns the account with the newest token.
     /// </summary>
     public virtual void SetLastUsedAccount(AccountDetails accountDetails)
     {

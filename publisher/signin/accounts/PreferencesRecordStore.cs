@@ -30,7 +30,7 @@ internal sealed class PreferencesRecordStore<T, TId>
         _getRecordId = getRecordId;
     }
 
-    /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
+    /// <summary>Creates a store that saves its records in the preferences. If an argument is missing, logs this and returns null.</summary>
     public static PreferencesRecordStore<T, TId>? Create(
         PreferencesBase? preferences,
         string? appId,

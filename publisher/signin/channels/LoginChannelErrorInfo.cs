@@ -3,7 +3,9 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>Describes why a login channel failed.</summary>
-/// <remarks>The name of this type is sent to statistics, because <see cref="object.ToString"/> is not overridden.</remarks>
+/// <remarks>
+/// Do not rename this type. Analytics events contain its name, because <see cref="object.ToString"/> is not overridden.
+/// </remarks>
 public sealed class LoginChannelErrorInfo(LoginChannelFailure loginChannelFailure, LoginCredentials? loginCredentials = null)
     : IEquatable<LoginChannelErrorInfo>
 {

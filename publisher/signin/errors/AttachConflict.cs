@@ -7,7 +7,10 @@ namespace Quenza.Authentication;
 /// <summary>A login that cannot be added to an account because it belongs to another account.</summary>
 public sealed class AttachConflict
 {
-    /// <summary>Creates a conflict. If the login is null, logs an error and leaves the conflict empty.</summary>
+    /// <param name="loginCredentials">
+    /// The login that belongs to another account. If null, an error is logged and all properties are null.
+    /// </param>
+    /// <param name="playerId">The account that owns the login, or null if it is unknown.</param>
     public AttachConflict(LoginCredentials? loginCredentials, Pid? playerId = null)
     {
         if (Preconditions.NotNull(loginCredentials, "loginCredentials"))

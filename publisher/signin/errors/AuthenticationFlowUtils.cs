@@ -10,7 +10,7 @@ public static partial class AuthenticationFlowUtils
     /// <summary>Returns whether the text is a valid e-mail address, without a display name.</summary>
     public static bool IsValidEmail(string? email) => MailAddress.TryCreate(email, out var address) && address.Address == email;
 
-    /// <summary>Returns whether the method signs in with an e-mail address that is managed by the publisher.</summary>
+    /// <summary>Returns whether the method signs in to a publisher account with an e-mail address.</summary>
     public static bool IsQuenzaEmailAccount(AuthenticationMethod method) =>
         method is AuthenticationMethod.QuenzaEmailUnverified
             or AuthenticationMethod.QuenzaEmailAuthCode

@@ -7,7 +7,7 @@ using LoginResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCr
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The login channel for Facebook.</summary>
+/// <summary>Signs players in with their Facebook accounts.</summary>
 public class LoginChannelFacebook : LoginChannelBase
 {
     public const int LogoutDelayInterval = 100;
@@ -51,7 +51,7 @@ public class LoginChannelFacebook : LoginChannelBase
 
         if (!await IsAuthenticated)
         {
-            // This is not an error, because the player would first have to sign in with Facebook's UI.
+            // Reported as cancelled instead of failed, because the player would first have to sign in with Facebook's UI.
             return CreateError(LoginChannelFailure.Canceled);
         }
 

@@ -14,7 +14,7 @@ public partial class AuthenticationFlowContext
         CommandLauncher.ResolveSecurityChallenge(info, loginCredentials);
 
     /// <summary>
-    /// Saves the player's consent to marketing e-mail. Does nothing if the player has not consented. Errors are logged but not reported.
+    /// Saves the player's consent to marketing e-mail. Does nothing if the player has not consented. Errors are logged, but not returned.
     /// </summary>
     public async Task SetEmailOptIn(OptInChoice optInDecision, OptOutStatusInputType inputType)
     {
@@ -55,12 +55,12 @@ public partial class AuthenticationFlowContext
         _ => EmailAttributionState.NotVerifiedOrAttributed,
     };
 
-    /// <summary>Returns whether the token is valid for playing but not for changing the account.</summary>
+    /// <summary>Returns whether the player's token permits playing the game, but not changing the account.</summary>
     public bool DoesTokenRequireUserLevelPromotion() =>
         Account?.QisToken?.AuthenticationContexts is { Count: 1 } contexts && contexts.Contains(AuthenticationMethod.Steam);
 
-    /// <summary>Lets the player verify their e-mail address if the token is not valid for changing the account.</summary>
-    /// <remarks>Succeeds with an empty account if the token is already valid.</remarks>
+    /// <summary>Asks the player to verify their e-mail address if their token does not permit changing the account.</summary>
+    /// <remarks>Succeeds with an empty account if the token already permits this.</remarks>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> PromoteToUserTokenIfNecessary()
     {
         if (!DoesTokenRequireUserLevelPromotion())

@@ -7,8 +7,8 @@ namespace Quenza.Authentication;
 public partial class AuthenticationFlowContext
 {
     /// <summary>
-    /// Returns the most recently signed-in account, or null. Unreadable accounts are moved to a backup, because they would block every
-    /// sign-in.
+    /// Returns the account that the player signed in to last, or null. Unreadable accounts are moved to a backup, because they would block
+    /// every sign-in.
     /// </summary>
     internal AccountDetails? GetLastUsedAccount()
     {
@@ -23,7 +23,10 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Stores an account and marks it as the most recently signed-in one.</summary>
+    /// <summary>
+    /// Stores an account. If it has an installation ID, also marks it as the account that the player signed in to last, and deletes older
+    /// credentials for the same player.
+    /// </summary>
     /// <remarks>
     /// If the other stored accounts are unreadable, they are removed first. The new account must not be lost, because an anonymous account
     /// is often known only to this device.

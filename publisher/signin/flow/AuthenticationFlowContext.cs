@@ -105,7 +105,8 @@ public partial class AuthenticationFlowContext : IDisposable
     }
 
     /// <summary>
-    /// Deletes an account that the service no longer accepts. If the player is signed in to this account, signs them out first.
+    /// Deletes an account from this device because the service no longer accepts its credentials. If the player is signed in to this
+    /// account, also signs them out.
     /// </summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
@@ -200,6 +201,8 @@ public partial class AuthenticationFlowContext : IDisposable
     {
         var playerId = account.GameAccount?.PlayerId;
         var isSamePlayer = playerId == previousAccount?.GameAccount?.PlayerId;
+
+        // Report which anonymous account the player was using before, if any.
         if (!isImpersonation && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
         {
             Tracking.AssociateAnonymousAccount(anonymousAccount.PlayerId.ToString());
@@ -218,7 +221,7 @@ public partial class AuthenticationFlowContext : IDisposable
             return;
         }
 
-        // The first notification after they were disabled also covers all changes that were not reported.
+        // The first notification after notifications have been enabled again also covers the changes made while they were disabled.
         previousAccount ??= _accountBeforeDisablingNotifications;
         _accountBeforeDisablingNotifications = null;
         if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)

@@ -31,7 +31,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
         Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStepNumber(action)));
 
-    /// <summary>Returns the number of a step in the migration funnel.</summary>
+    /// <summary>Returns the step number to log for an event in a stage of the migration.</summary>
     private static string GetStepNumber(TrackMigrateState state, TrackMigrateInfo info)
     {
         var step = (state, info) switch
@@ -63,7 +63,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
         return UnknownStep;
     }
 
-    /// <summary>Returns the number of the step that corresponds to an action in a migration dialog.</summary>
+    /// <summary>Returns the step number to log for an action in the dialog that asks the player to connect to Facebook again.</summary>
     private static string GetStepNumber(TrackMigrateAction action)
     {
         switch (action)

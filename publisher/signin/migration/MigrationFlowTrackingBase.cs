@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The stage of a migration.</summary>
+/// <summary>The stage of an account migration, as logged in analytics events.</summary>
 public enum TrackMigrateState
 {
     Assign = 0,
@@ -9,7 +9,7 @@ public enum TrackMigrateState
     Rollback = 3,
 }
 
-/// <summary>The event that occurred in a stage of a migration.</summary>
+/// <summary>The event that occurred in a stage of an account migration.</summary>
 public enum TrackMigrateInfo
 {
     Draft5 = 0,

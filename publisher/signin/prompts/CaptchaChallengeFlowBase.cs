@@ -3,7 +3,6 @@ namespace Quenza.Authentication;
 /// <summary>A captcha that the application shows to the player. Only the first result counts; all others are ignored.</summary>
 public abstract class CaptchaChallengeFlowBase
 {
-    /// <summary>The URL of the captcha page.</summary>
     public abstract Uri? CaptchaUrl { get; }
 
     public abstract void Cancel();

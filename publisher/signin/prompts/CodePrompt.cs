@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>
-/// Implements all code prompts. If a code is wrong, the prompt stays open until the player enters a valid one or cancels.
+/// Implements all prompts for verification codes. A prompt stays open until the player enters a valid code or cancels.
 /// </summary>
 /// <typeparam name="TError">The error type returned to the application.</typeparam>
 /// <typeparam name="TResult">The result type returned to the sign-in flow.</typeparam>
@@ -49,8 +49,9 @@ internal sealed class CodePrompt<TError, TResult>
     /// <summary>Creates the prompt's result if the player cancels.</summary>
     public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <summary>Opens the prompt, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
+    /// <summary>Tracks that the prompt is open, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
+    /// <returns>This prompt.</returns>
     public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {
         if (hasAllArguments)

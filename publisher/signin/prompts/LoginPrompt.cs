@@ -18,8 +18,9 @@ internal sealed class LoginPrompt(
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _completionSource.Task;
 
-    /// <summary>Opens the prompt, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
+    /// <summary>Tracks that the prompt is open, or cancels it immediately if <paramref name="hasAllArguments"/> is false.</summary>
     /// <param name="hasAllArguments">Whether all constructor arguments were passed.</param>
+    /// <returns>This prompt.</returns>
     public LoginPrompt Open(bool hasAllArguments)
     {
         if (hasAllArguments)

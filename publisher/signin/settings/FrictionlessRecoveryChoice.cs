@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Specifies what to do with an existing account that was found without asking the player.</summary>
+/// <summary>Specifies what to do with an existing account that was found automatically, without a prompt.</summary>
 public enum FrictionlessRecoveryChoice
 {
     RecoverOrCreateAttached = 0,

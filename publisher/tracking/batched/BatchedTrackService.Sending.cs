@@ -165,8 +165,8 @@ public partial class BatchedTrackService
 
         enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // Create the app load ID if there is none yet. The events about a new ID are queued here, whereas _trackService would send them
-        // separately.
+        // Create the app load ID now if there is none yet, so that the events about the new ID are queued by this service. Otherwise,
+        // _trackService would create the ID and send these events separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
 
         var session = _serviceClient.Session;

@@ -10,13 +10,12 @@ internal sealed class FloodLimiter
     private int _totalCount;
 
     /// <summary>
-    /// Adds new items to the number of items in the last <paramref name="floodTime"/>, up to the limit. Returns how many items were not
-    /// added.
+    /// Counts new items until the limit for the given period is reached. Returns how many of the new items exceed the limit.
     /// </summary>
-    /// <param name="limit">The maximum number of items within <paramref name="floodTime"/>, or less than 1 for no limit.</param>
-    public int AddAndGetExcess(int count, int limit, TimeSpan floodTime)
+    /// <param name="limit">The maximum number of items within <paramref name="period"/>, or less than 1 for no limit.</param>
+    public int AddAndGetExcess(int count, int limit, TimeSpan period)
     {
-        if (floodTime <= TimeSpan.Zero || limit < 1)
+        if (period <= TimeSpan.Zero || limit < 1)
         {
             return 0;
         }
@@ -24,7 +23,7 @@ internal sealed class FloodLimiter
         lock (_lock)
         {
             var now = TimeUtil.CurrentDateTime();
-            RemoveExpiredItems(now, floodTime);
+            RemoveExpiredItems(now, period);
             var acceptedCount = Math.Clamp(limit - _totalCount, 0, count);
             if (acceptedCount > 0)
             {
@@ -37,9 +36,9 @@ internal sealed class FloodLimiter
     }
 
     /// <summary>Removes expired items. Also removes items with a future time, which exist if the clock has been set back.</summary>
-    private void RemoveExpiredItems(DateTime now, TimeSpan floodTime)
+    private void RemoveExpiredItems(DateTime now, TimeSpan period)
     {
-        while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - floodTime || oldest.Timestamp > now))
+        while (_items.TryPeek(out var oldest) && (oldest.Timestamp < now - period || oldest.Timestamp > now))
         {
             _totalCount -= _items.Dequeue().Count;
         }

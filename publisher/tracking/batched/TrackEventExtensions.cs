@@ -16,7 +16,10 @@ internal static class TrackEventExtensions
         }
     }
 
-    /// <summary>Returns an independent copy of the event, to which the player ID and the app load ID can be added again.</summary>
+    /// <summary>
+    /// Returns an independent copy of the event. If the SDK has added the player ID and the app load ID to the event, the copy does not
+    /// contain them, so that the current ones can be added.
+    /// </summary>
     public static TrackEvent Copy(this TrackEvent trackEvent)
     {
         if (trackEvent.TrackCall is JsonTrackCall call)

@@ -18,7 +18,10 @@ internal sealed class TrackEventQueue(
 
     public bool IsHighPriority { get; } = isHighPriority;
 
-    /// <summary>Whether the batch being prepared must wait. Used only in callbacks of <see cref="Batcher"/>.</summary>
+    /// <summary>
+    /// Whether the current batch cannot be sent yet, for example because the device is offline. Used only in callbacks of
+    /// <see cref="Batcher"/>.
+    /// </summary>
     public bool IsBatchDelayed { get; set; }
 
     /// <summary>Assigns the batch UUID and index that the server uses to recognise an event that arrives more than once.</summary>

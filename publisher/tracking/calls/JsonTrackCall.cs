@@ -3,7 +3,9 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A track call whose fields are stored as JSON. Must not be used by several threads at the same time.</summary>
+/// <summary>
+/// An event in the format of the older tracking API ("track call"), stored as JSON. Must not be used by several threads at the same time.
+/// </summary>
 public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 {
     /// <param name="json">The members of a JSON object, without its braces. Anything else makes the call invalid.</param>
@@ -35,7 +37,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         }
     }
 
-    /// <summary>Creates a call from JSON that was written by the SDK itself and is not validated.</summary>
+    /// <summary>Creates a track call from JSON that the SDK itself has written. The JSON is not validated.</summary>
     internal JsonTrackCall(JsonFragment json, TrackApi api)
     {
         Json = json;
@@ -76,6 +78,6 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 
     public override int GetHashCode() => Json?.GetHashCode() ?? 0;
 
-    /// <summary>Returns whether the members are complete. An incomplete member would make the whole request unreadable.</summary>
+    /// <summary>Returns whether a string contains only complete JSON members. Others would make the whole request unreadable.</summary>
     private static bool AreMembersComplete(string data) => IsSerializedDataValid(data) && TrackEvent.ReadObject($"{{{data}}}") != null;
 }

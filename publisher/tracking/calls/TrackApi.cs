@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A type of track call.</summary>
+/// <summary>A type of event in the older tracking API ("track call"), such as "install" or "payment".</summary>
 public sealed class TrackApi
 {
     public static readonly TrackApi Unknown = new("unknown", 0);

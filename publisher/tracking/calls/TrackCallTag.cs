@@ -6,7 +6,7 @@ public enum TrackCallTag
 {
     None = 0,
 
-    /// <summary>Statistics about the tracking service itself, including the time when they are sent.</summary>
+    /// <summary>The track call contains statistics about the tracking service itself. When it is sent, the current time is added.</summary>
     HeartbeatStat = 1,
     ProcessedThroughBatchedTrackService = 2,
 }

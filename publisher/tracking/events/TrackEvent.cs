@@ -37,7 +37,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         }
 
         // JsonFragment reports the position of most errors, but accepts values without keys, which ReadObject detects.
-        var data = new JsonFragment(serializedData![1..^1]);
+        var dataWithoutBraces = serializedData![1..^1];
+        var data = new JsonFragment(dataWithoutBraces);
         var members = ReadObject(serializedData);
         if (!Preconditions.True(members != null, "serializedData is valid"))
         {

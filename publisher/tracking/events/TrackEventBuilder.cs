@@ -50,8 +50,8 @@ public partial class TrackEventBuilder
         return this;
     }
 
-    /// <summary>Sets the time of the event in milliseconds, unless the data already contains a time.</summary>
-    /// <remarks>If neither is set, <see cref="Build"/> uses the current time.</remarks>
+    /// <summary>Sets the time of the event as a Unix timestamp in milliseconds, unless the event data already contains a time.</summary>
+    /// <remarks>If the event has no time at all, <see cref="Build"/> uses the current time.</remarks>
     public TrackEventBuilder ClientDeviceTs(long? ts)
     {
         _clientDeviceTs = ts;

@@ -49,7 +49,7 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }.Build();
         _serviceClient.Ready += HandleServiceSessionReady;
 
-        // If a player is already signed in, the event for a sign-in is not raised. Without this request, no events would ever be sent.
+        // Ready is not raised for a player who is already signed in. Without this call, no tracking events would ever be sent.
         if (_serviceClient.HasUserAuth)
         {
             HandleServiceSessionReady(_serviceClient, EventArgs.Empty);
@@ -57,7 +57,8 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
     }
 
     /// <summary>
-    /// Whether the attempt to add the signed-in player to the allow list has ended, successfully or not. No events are sent before then.
+    /// Whether the attempt to add the signed-in player to the server's list of traced players has ended, successfully or not. No tracking
+    /// events are sent before then.
     /// </summary>
     public bool IsRequested { get; private set; }
 
@@ -74,11 +75,11 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
     private async void HandleServiceSessionReady(object? sender, EventArgs args)
     {
         IsRequested = false;
-        await RequestToAddPlayerToAllowPlayers().ConfigureAwait(true);
+        await AddPlayerToAllowList().ConfigureAwait(true);
         IsRequested = true;
     }
 
-    private async Task RequestToAddPlayerToAllowPlayers()
+    private async Task AddPlayerToAllowList()
     {
         Log<AddPlayerToAllowListRequester>.Trace("AddPlayerToAllowListRequester.RequestToAddPlayerToAllowPlayers called");
         try

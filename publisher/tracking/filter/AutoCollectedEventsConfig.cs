@@ -4,7 +4,10 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <remarks>All names are in lower case.</remarks>
 public class AutoCollectedEventsConfig
 {
-    /// <summary>The names of disabled events. The names of semi-structured events begin with their namespace and a dot.</summary>
+    /// <summary>
+    /// The names of disabled events. If an event is <see cref="EventStructureType.SemiStructured"/>, its name is preceded by its namespace
+    /// and a dot.
+    /// </summary>
     public HashSet<string> DisabledAutoCollectionDm2Set { get; set; } = [];
 
     /// <summary>The names of disabled counters. Automatically collected "count" track calls for these counters are not sent.</summary>

@@ -18,11 +18,13 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
         (DeviceControllerType.GameController, QTrackDeviceController.EControllerCategory.Controller),
     ];
 
-    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long startCount, string? action, bool analyticsTriggered)
+    public IEnumerable<QTrackEvent> Create(
+        long previousLoadId, long serverLoadId, long startCount, string? action, bool analyticsTriggered)
     {
+        // Each function is called separately, so that a value that cannot be read suppresses only the events of its own function.
         Func<IEnumerable<QTrackEvent>>[] eventFactories =
         [
-            () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action, IsAutoCollected = true }],
+            () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousLoadId, Action = action, IsAutoCollected = true }],
             () => [new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true }],
             CreatePackageVersionEvents,
             () => [new QTrackClientBuildVersion { ClientBuildVersion = appVersion, IsAutoCollected = true }],
@@ -214,7 +216,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
     {
         yield return new QTrackDeviceGpuProfile
         {
-            // The members of both enums have the same numeric values.
+            // The members of both enums have the same numeric values, except that NoValue (-1) is sent as Unknown (0).
             Architecture = (QTrackDeviceGpuProfile.EArchitecture)Math.Max(0, (int)device.GPUArchitecture),
             VideoMemoryType = (QTrackDeviceGpuProfile.EVideoMemoryType)Math.Max(0, (int)device.GPUMemoryType),
             Brand = device.GPUManufacturer,

@@ -83,6 +83,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         {
             if (_coldAppLoadId != 0)
             {
+                // This start of the game already has an ID.
                 return _coldAppLoadId;
             }
 
@@ -123,6 +124,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         return id == 0 ? null : id;
     }
 
+    /// <summary>Creates the ID for a new start of the game ("cold ID"), and logs the events that describe the start.</summary>
     private void CreateColdId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
         var newId = TrackUtils.GenerateAppLoadId(_isRunningOnServer);
@@ -151,6 +153,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         trackService!.LogWindowsAdTracking(isAutoCollected: true);
     }
 
+    /// <summary>Replaces the current ID with a new one while the game is running ("warm ID"), and logs the events about it.</summary>
     private long CreateWarmId(TrackServiceBase trackService, string? action, bool analyticsTriggered)
     {
         if (_coldAppLoadId == 0)
@@ -158,6 +161,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
         }
 
+        // The key is deleted once the events about its ID have been logged.
         var wasPreviousIdLogged = !_prefs.HasKey(WarmIdKey);
         if (!wasPreviousIdLogged || action == RenewSessionAction)
         {
@@ -190,7 +194,10 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private QTrackWarmAppLoadId CreateWarmIdRecord(string? action, bool analyticsTriggered) =>
         new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
 
-    /// <summary>Deletes the stored warm ID if its events have been logged, unless a newer ID has replaced it in the meantime.</summary>
+    /// <summary>
+    /// Deletes the stored ID that was created while the game was running ("warm ID"), if the events about it have been logged. Keeps the
+    /// stored ID if a newer one has replaced it in the meantime.
+    /// </summary>
     private void OnWarmIdLogged(long warmId, bool isLogged)
     {
         lock (_appLoadIdLock)

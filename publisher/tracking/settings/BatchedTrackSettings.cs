@@ -99,7 +99,7 @@ public partial class BatchedTrackSettings
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The time period for the flood limits. Zero disables the limits.</summary>
+    /// <summary>The period for which the numbers of batches and events are limited. Zero disables the limits.</summary>
     public TimeSpan FloodTime
     {
         get;
@@ -119,7 +119,7 @@ public partial class BatchedTrackSettings
         set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>Whether to ask the server to trace the player's events.</summary>
+    /// <summary>Whether to ask the server to log the player's events, so that they can be traced.</summary>
     public bool EnableQtrackTrace
     {
         get;

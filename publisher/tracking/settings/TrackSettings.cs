@@ -3,7 +3,6 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Settings for the tracking services.</summary>
 public class TrackSettings
 {
     public BatchedTrackSettings? BatchedTrackSettings { get; private set; }

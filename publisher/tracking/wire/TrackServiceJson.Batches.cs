@@ -84,7 +84,7 @@ public partial class TrackServiceJson
     private static Task<Result<LogBatchResult, LogBatchError>> CreateLogBatchError(string message, Exception? e = null) =>
         Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
 
-    /// <summary>Notifies the tracking hooks about new calls, and assigns missing batch UUIDs and indices.</summary>
+    /// <summary>Notifies the tracking hooks about new track calls, and assigns missing batch UUIDs and indices.</summary>
     private void PrepareCalls(List<TrackCallBase> calls)
     {
         var batchUuid = Guid.NewGuid().ToString();
@@ -101,7 +101,10 @@ public partial class TrackServiceJson
         }
     }
 
-    /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event is not a <see cref="TrackEvent"/>.</summary>
+    /// <summary>
+    /// Notifies the tracking hooks about new track calls, and assigns missing batch UUIDs and indices. Returns null if an event is not a
+    /// <see cref="TrackEvent"/>.
+    /// </summary>
     private List<TrackEvent>? PrepareEvents(IEnumerable<TrackEventBase> trackEvents)
     {
         var batchUuid = Guid.NewGuid().ToString();
@@ -258,7 +261,9 @@ public partial class TrackServiceJson
     }
 
     /// <summary>Converts the server's response to a result.</summary>
-    /// <param name="createError">Creates the error. Accepts whether a retry makes sense, and whether the server did not respond.</param>
+    /// <param name="createError">
+    /// Creates the error. The arguments are whether a retry makes sense, and whether the server did not respond.
+    /// </param>
     private static Result<TResult, TError> ParseResponse<TResult, TError>(
         ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
     {

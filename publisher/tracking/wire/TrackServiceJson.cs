@@ -154,7 +154,7 @@ public partial class TrackServiceJson : TrackServiceBase
         record.Put(TrackServiceConstants.QtrackEvent, call.TrackType);
     }
 
-    /// <summary>Adds the sending time to the heartbeat statistics.</summary>
+    /// <summary>Writes the current time if the track call contains statistics about the tracking service itself.</summary>
     private static void WriteSendingTime(JsonFragment record, TrackCallBase? call)
     {
         if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true)

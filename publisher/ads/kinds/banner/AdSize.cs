@@ -28,7 +28,8 @@ public class AdSize
     public static AdSize? CreateFromJson(string? jsonString) => AdRecord.Read<AdSize>(jsonString);
 
     /// <summary>
-    /// Returns the size of a banner that is as wide as the screen, or the default banner size if adaptive banners are disabled.
+    /// Returns the size of a banner that is as wide as the screen and has the given height. If adaptive banners are disabled, returns the
+    /// default banner size instead.
     /// </summary>
     public static AdSize MaxWidthWithHeightInDp(int heightInDp)
     {

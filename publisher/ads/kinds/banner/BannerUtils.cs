@@ -78,8 +78,8 @@ public static class BannerUtils
             var heightOutsideSafeArea = Phone.Height - Screen.SafeArea.Height;
             var heightAboveSafeArea = heightOutsideSafeArea - Screen.SafeArea.Y;
 
-            // Banners at the top are moved down by both margins together, and banners at the bottom are moved up by the upper margin.
-            // On a phone with a notch and no lower margin, both offsets are therefore the height of the notch.
+            // This is intended: banners at the top are moved down by both margins together, and banners at the bottom are moved up by the
+            // upper margin. On a phone with a notch and no lower margin, both offsets are therefore the height of the notch.
             _safeAreaTopOffset = (int)heightOutsideSafeArea;
             _safeAreaBottomOffset = (int)heightAboveSafeArea;
         }

@@ -15,7 +15,7 @@ public abstract class CustomContentBase(string lineItemId, string slotName, stri
     /// <summary>Reports a click that the game handles itself.</summary>
     public abstract void TrackClicked(string? url);
 
-    /// <summary>Reports a click, and lets the plug-in open the URL. The loader raises an event with the result.</summary>
+    /// <summary>Reports a click, and lets the ad plug-in open the URL. The content's loader raises an event with the result.</summary>
     public abstract void TrackAndHandleClicked(string? url);
 
     public abstract void TrackDisplayed();
@@ -32,7 +32,7 @@ public abstract class CustomContentBase(string lineItemId, string slotName, stri
     protected abstract void ReleaseNativeObject();
 }
 
-/// <summary>Custom content loaded by the plug-in.</summary>
+/// <summary>An advertisement that the ad plug-in has loaded and the game draws itself.</summary>
 public sealed class CustomContent : CustomContentBase
 {
     private bool _isReleased;

@@ -11,7 +11,7 @@ public sealed partial class QADEManager
     private QIGControlState _qigControlState;
     private IQuenzaInGameManager? _quenzaInGameManager;
 
-    /// <summary>The in-game module, or null if the module is missing or the plug-in has not enabled it.</summary>
+    /// <summary>The module that draws in-game ads, or null if the module is missing or has not been enabled by the ad plug-in.</summary>
     public IQuenzaInGameManager? QuenzaInGameManager
     {
         get

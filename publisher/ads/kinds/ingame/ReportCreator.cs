@@ -6,7 +6,7 @@ namespace Quenza.Ads.Engine.QuenzaInGame;
 /// <param name="EventDetails">The event details, in the order in which they are sent.</param>
 public sealed record Report(string EventName, IReadOnlyDictionary<string, object?> EventDetails);
 
-/// <summary>Creates the events that the in-game module reports.</summary>
+/// <summary>Creates the events that the optional module for in-game ads reports.</summary>
 public class ReportCreator
 {
     public Report ReportQigInitialized(long duration) => new(

@@ -7,7 +7,8 @@ namespace Quenza.Ads;
 public sealed class DAPRaycaster : Component
 {
     /// <summary>
-    /// Moves the checked point from a rectangle's corner to its inside, because the corner itself belongs to the neighbouring element.
+    /// The offset from a rectangle's upper-left corner to the point that is checked, in pixels. The corner itself belongs to the
+    /// neighbouring element.
     /// </summary>
     private static readonly Vector2 InwardOffset = new(0.5f, -0.5f);
 

@@ -21,7 +21,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The UI element over which the ad placement's icon appears.</summary>
     public required Rectangle positionReference { get; set; }
 
-    /// <summary>The UI element that must not be covered by other objects. The icon is hidden while anything covers this element.</summary>
+    /// <summary>The UI element that must be visible. While other objects cover it, the ad placement's icon is hidden.</summary>
     public required Rectangle visibilityReference { get; init; }
 
     /// <summary>The rectangle to resize to the safe area of the screen, or null if there is none.</summary>
@@ -36,7 +36,7 @@ public sealed class DAPRectFrame : Component
     /// <summary>The delay before an ad is requested again after a failure, in seconds. It doubles with each consecutive failure.</summary>
     public float precacheDelay { get; set; } = 3;
 
-    /// <summary>The maximum number of retries after consecutive failures.</summary>
+    /// <summary>The maximum number of times that loading an ad is retried after consecutive failures.</summary>
     public int retryLoadLimit { get; set; } = 5;
 
     /// <summary>The object that covered <see cref="visibilityReference"/> at the last check, or null.</summary>
@@ -85,6 +85,7 @@ public sealed class DAPRectFrame : Component
         }
         else
         {
+            // Also sets isDAPVisible to false.
             Hide();
         }
     }

@@ -120,7 +120,8 @@ public sealed partial class QADEManager
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         GetDAPOrLogError(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Places an ad placement's icon over a UI element, without scaling the element's pixel coordinates.</summary>
+    /// <summary>Places an ad placement's icon over a UI element. Assumes that the game has the same resolution as the device.</summary>
+    /// <remarks>If the resolutions can differ, use <see cref="SetDAPIconPositionAndScale"/> instead.</remarks>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 

@@ -15,10 +15,10 @@ public abstract class Credit
     /// <summary>Raised when the ad plug-in claims that the player has earned a reward.</summary>
     public static event Action<Credit>? CreditAvailable;
 
-    /// <summary>Raised once if the plug-in accepts the reward claim.</summary>
+    /// <summary>Raised once if the ad plug-in accepts the player's claim to the reward.</summary>
     public event Action<Reward?>? ValidationSuccess;
 
-    /// <summary>Raised once if the plug-in rejects the reward claim, with an error code and a message.</summary>
+    /// <summary>Raised once if the ad plug-in rejects the player's claim to the reward, with an error code and a message.</summary>
     public event Action<string?, string?>? ValidationFailure;
 
     public static bool IsCreditAvailableSet => CreditAvailable != null;
@@ -44,12 +44,12 @@ public abstract class Credit
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
     /// <summary>
-    /// Asks the plug-in whether this reward claim is valid, then calls <paramref name="validationSuccess"/> or
+    /// Asks the ad plug-in whether this reward claim is valid, then calls <paramref name="validationSuccess"/> or
     /// <paramref name="validationFailure"/>.
     /// </summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
-    /// <summary>Notifies the plug-in that the reward claim has been granted or permanently rejected.</summary>
+    /// <summary>Notifies the ad plug-in that the reward claim has been granted or permanently rejected.</summary>
     public abstract void NotifyGranted();
 
     public void ResetValidationSuccess() => ValidationSuccess = null;
@@ -109,14 +109,14 @@ public class Reward
     public bool HasWorth() => type != null && !type.Equals(NO_REWARD_TYPE, StringComparison.OrdinalIgnoreCase);
 }
 
-/// <summary>The plug-in's message about a valid reward claim.</summary>
+/// <summary>The ad plug-in's message about a valid reward claim.</summary>
 public sealed class RewardMsg
 {
     public string? impressionId;
     public Reward? reward;
 }
 
-/// <summary>The plug-in's message about a rejected reward claim.</summary>
+/// <summary>The ad plug-in's message about a rejected reward claim.</summary>
 public sealed class RewardErrorMsg
 {
     public string? impressionId;

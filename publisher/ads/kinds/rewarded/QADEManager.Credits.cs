@@ -15,12 +15,15 @@ public sealed partial class QADEManager
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
     /// <summary>
-    /// Starts the validation of a reward claim. Once the claim has been granted or permanently rejected, notifies the plug-in.
+    /// Starts the validation of a reward claim. Once the claim has been granted or permanently rejected, notifies the ad plug-in.
     /// </summary>
     private void CreditAvailable(Credit credit) =>
         credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
-    /// <summary>Reports a valid claim to the plug-in and to the game. A valid claim without a reward is reported as a failure.</summary>
+    /// <summary>
+    /// Reports to the ad plug-in and to the game that the player's claim to a reward is valid. If the reward is missing, only reports a
+    /// failure to the game.
+    /// </summary>
     private void HandleValidCredit(Credit credit, Reward? reward)
     {
         if (reward == null)

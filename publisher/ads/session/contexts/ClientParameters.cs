@@ -19,6 +19,6 @@ public class ClientParameters
 
     public static ClientParameters Instance { get; private set; } = new();
 
-    /// <summary>The version of the game engine.</summary>
+    /// <summary>The version of the game engine, not of the ad engine.</summary>
     internal static string EngineVersion => Application.Version;
 }

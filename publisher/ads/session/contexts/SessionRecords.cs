@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The plug-in's report on whether a session or the mediator's SDK has started.</summary>
+/// <summary>The ad plug-in's report on whether a session, or the SDK of the ad mediation platform, has started.</summary>
 public class SessionOrSdkInitializationParameters
 {
     public string? sdk;

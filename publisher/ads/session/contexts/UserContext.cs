@@ -7,8 +7,9 @@ public readonly record struct TargetingParameter(string key, string? value);
 
 /// <summary>The player's session in one of the publisher's social networks.</summary>
 /// <param name="snId">The social network's number.</param>
-/// <param name="snQid">The player's ID in this network.</param>
+/// <param name="snQid">The player ID that the publisher uses for this network.</param>
 /// <param name="SnAuthToken">The session token.</param>
+/// <param name="snUId">The player's user ID in the network itself. Not passed to the ad plug-in.</param>
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
 /// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>

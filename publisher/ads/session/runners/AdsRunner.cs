@@ -24,7 +24,7 @@ public sealed class AdsRunner : AdsRunnerBase
     /// <summary>
     /// Applies the configuration and the player's consent. If the player has no session with the publisher, the defaults apply.
     /// </summary>
-    /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
+    /// <param name="newPlayer">The player to whom the running session switches, or null if a session is starting.</param>
     private void ConfigureSession(UserContext? newPlayer)
     {
         RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);

@@ -175,7 +175,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     protected abstract void OnMediatorSdkInitializationFinished();
 
     /// <summary>
-    /// Sets the mediator and the receiver of the plug-in's messages. Returns the given context, or a new one if it is null.
+    /// Selects the ad mediation platform, and makes this runner receive the ad plug-in's messages. Returns the given context, or a new one
+    /// if it is null.
     /// </summary>
     /// <remarks>Must be called before a runner starts the plug-in.</remarks>
     protected QadeContext PrepareStart(QadeContext? qadeContext)
@@ -188,7 +189,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// Makes the plug-in notify its mediator that the player denies consent, unless the mediator has already been notified.
+    /// Makes the ad plug-in notify the ad mediation platform that the player denies consent, unless the platform has already been notified.
     /// </summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
@@ -199,7 +200,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// If the plug-in has notified its mediator that the player denies consent, stores this fact to prevent a second notification.
+    /// If the ad plug-in has notified the ad mediation platform that the player denies consent, stores this fact to prevent a second
+    /// notification.
     /// </summary>
     protected static void UpdateConsentManagementStorage()
     {
@@ -232,7 +234,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     private static void CompleteConsentManagement(UserContext? newPlayer)
     {
         var consentManager = ConsentManager.Instance;
-        var isSessionStarting = _startReport.hasReceivedCallback && !_startReport.hasInvokedCallback;
+        var isSessionStarting = HasStartReport && !IsStartReported;
         if (isSessionStarting)
         {
             _startReport.hasInvokedCallback = true;
@@ -258,14 +260,19 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// The plug-in's report on whether the mediator's SDK has started, stored until the player's consent has been handled.
+    /// The ad plug-in's report on whether the SDK of the ad mediation platform has started. Stored until the player's consent has been
+    /// handled.
     /// </summary>
     private struct MediatorSdkInitializedContext
     {
         public SDK sdk;
         public string? log;
         public bool? initialized;
+
+        /// <summary>Whether the ad plug-in has sent this report.</summary>
         public bool hasReceivedCallback;
+
+        /// <summary>Whether the listeners have been notified of this report.</summary>
         public bool hasInvokedCallback;
     }
 }

@@ -45,6 +45,8 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         };
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
+
+        // Discard any earlier configuration before the new one is passed to the plug-in below.
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
 
         // The player's consent is applied before authenticated traffic starts.
@@ -55,7 +57,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     /// <summary>
     /// Requests the player's session and the configuration, determines the player's consent, and then starts or updates the plug-in.
     /// </summary>
-    /// <param name="newPlayer">The new player of the current session, or null when a session starts.</param>
+    /// <param name="newPlayer">The player to whom the running session switches, or null if a session is starting.</param>
     private void ConfigureSession(UserContext? newPlayer, bool forceRefresh, int retryCount)
     {
         RetrieveAuthSession(RequestConfiguration, HandleFailure, forceRefresh);

@@ -2,9 +2,10 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>
-/// Stores the slots added by testers. The preference entry of each type code contains the names of its slots, each preceded by a ":".
-/// </summary>
+/// <summary>Stores the ad slots added by testers in the preferences, with one entry for each type of ad.</summary>
+/// <remarks>
+/// The key of an entry is the type's code, such as "BAN" for banners. The value contains the names of the slots, each preceded by a ":".
+/// </remarks>
 internal sealed class CustomSlots
 {
     private const char Separator = ':';

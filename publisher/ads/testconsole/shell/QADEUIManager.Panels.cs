@@ -34,6 +34,7 @@ public partial class QADEUIManager
     {
         if (depth.Count == 0)
         {
+            // The console is closed.
             return;
         }
 
@@ -146,6 +147,7 @@ public partial class QADEUIManager
         depth.RemoveAt(depth.Count - 1);
         if (depth.Count == 0)
         {
+            // There is no level above the top level of the list, so close the console.
             Dismiss();
             return;
         }

@@ -16,6 +16,8 @@ public partial class QADEUIManager : Component, IKeyHandler
     public TextField customAdSlotName = null!;
     public DropDown customAdSlotType = null!;
     private readonly CustomSlots customConfig = new();
+
+    /// <summary>The path to the open level of the slot list. Empty while the console is closed.</summary>
     private readonly List<string> depth = [];
     private SlotTree config = new(null);
 
@@ -36,7 +38,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     /// <summary>Whether the panel of a slot is open.</summary>
     public bool atLeaf { get; private set; }
 
-    /// <summary>Opens the console over the game.</summary>
+    /// <summary>Opens the ad engine's test console in front of the game.</summary>
     public static void Open()
     {
         var console = SceneObject.Find(Commons.ConsoleName) ?? Build(Resources.ReadText("data/adslots")).AddToScene();

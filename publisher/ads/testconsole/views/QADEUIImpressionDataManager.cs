@@ -23,7 +23,7 @@ public sealed class QADEUIImpressionDataManager : Component
         QuenzaInGame = 2,
     }
 
-    /// <summary>The kind of ad whose impression is shown.</summary>
+    /// <summary>The kind of ad whose impression data is shown.</summary>
     public static AdType adType { get; set; }
 
     /// <summary>The object to show again when <see cref="OnClosePanel"/> closes this page, or null.</summary>

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the versions of the ad engine and the game engine on its label.</summary>
+/// <summary>Shows the versions of the ad engine and the game engine in the label on the same scene object.</summary>
 public sealed class QADEUIVersionLabel : Component
 {
     protected override void OnStart()

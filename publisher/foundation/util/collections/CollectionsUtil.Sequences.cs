@@ -67,8 +67,8 @@ public static partial class CollectionsUtil
     }
 
     /// <summary>
-    /// Returns a range of elements. If the sequence is too short, throws for a <see cref="List{T}"/>, and returns only the existing
-    /// elements otherwise.
+    /// Returns a range of elements. If the sequence is too short, a <see cref="List{T}"/> causes an exception, and any other sequence
+    /// returns only the elements that exist.
     /// </summary>
     public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
     {

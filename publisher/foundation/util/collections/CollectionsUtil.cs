@@ -122,6 +122,9 @@ public static partial class CollectionsUtil
         _ => value,
     };
 
+    /// <summary>
+    /// Converts each element to <typeparamref name="T"/>, and omits the elements for which <see cref="ConvertValue{T}"/> returns false.
+    /// </summary>
     private static List<T> ListObjectToListT<T>(List<object?> source, bool throwOnError)
     {
         var convertedValues = new List<T>(source.Count);
@@ -136,9 +139,14 @@ public static partial class CollectionsUtil
         return convertedValues;
     }
 
-    /// <summary>
-    /// Converts a value to a number, a boolean or a string. For other types, returns whether the value is a <typeparamref name="T"/>.
-    /// </summary>
+    /// <summary>Converts a value to <typeparamref name="T"/>. Returns false if this is not possible.</summary>
+    /// <remarks>
+    /// Values are only converted to numbers, booleans and strings. For any other <typeparamref name="T"/>, the value must already have this
+    /// type.
+    /// </remarks>
+    /// <param name="throwOnError">
+    /// Whether to throw an exception, instead of returning false, if a conversion to a number or a boolean fails.
+    /// </param>
     private static bool ConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
     {
         result = default;

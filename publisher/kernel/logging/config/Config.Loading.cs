@@ -32,7 +32,7 @@ public sealed partial class Config
 {
     private const string StorageProfilerClassName = "Quenza.Core.Util.Storage.Profiling.StorageProfiler";
 
-    /// <summary>Reads rules from text. Never throws. The rules take effect when the caller assigns them to <see cref="Current"/>.</summary>
+    /// <summary>Parses logging rules. Never throws. The rules take effect when the caller assigns them to <see cref="Current"/>.</summary>
     public static LoadConfigResult Load(IEnumerable<string?> configLines)
     {
         try

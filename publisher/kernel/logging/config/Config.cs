@@ -19,7 +19,7 @@ public sealed partial class Config
 
     static Config() => ProcessState.OnReset(Reset);
 
-    /// <summary>Reads rules from text. Throws an exception if a line is invalid.</summary>
+    /// <summary>Parses logging rules such as "/enable/warn/.*/console", one per line. Throws an exception if a line is invalid.</summary>
     public Config(IEnumerable<string?> configLines)
         : this(configLines.Select(LogConfig.Parse).OfType<LogConfig>())
     {

@@ -41,7 +41,7 @@ public partial class DeviceInfoNexoAndroid
     }
 
     /// <summary>Returns the program's folder in the phone's internal storage, or null if it cannot be determined.</summary>
-    /// <param name="dataFolder">The engine's data folder, for the log.</param>
+    /// <param name="dataFolder">The engine's data folder, which is only written to the log.</param>
     private static string? FindInternalFolder(string dataFolder)
     {
         try
@@ -65,7 +65,7 @@ public partial class DeviceInfoNexoAndroid
     }
 
     /// <summary>Returns whether the program can write files to a folder. Logs a warning if not.</summary>
-    /// <param name="fallbackFolder">The folder that is used instead. It is only logged.</param>
+    /// <param name="fallbackFolder">The folder that is used instead, which is only written to the log.</param>
     private static bool IsWritable(string folder, string fallbackFolder)
     {
         const string TestText = "test";

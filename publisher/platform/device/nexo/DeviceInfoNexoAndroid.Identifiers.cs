@@ -31,7 +31,8 @@ public partial class DeviceInfoNexoAndroid
 
     /// <summary>The app set ID. The phone delivers it on the main thread, some time after startup.</summary>
     /// <remarks>
-    /// Other threads wait for the ID for up to 3 seconds. On the main thread, the value is unknown until the ID has arrived.
+    /// The main thread receives <see cref="DeviceInfoConstants.UnknownValue"/> until the ID has arrived. Other threads wait up to 3 seconds
+    /// for the ID.
     /// </remarks>
     public override string GoogleAppSetId
     {

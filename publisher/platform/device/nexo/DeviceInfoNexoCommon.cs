@@ -7,7 +7,7 @@ using Quenza.Core.Util;
 namespace Quenza.Core.Platform;
 
 /// <summary>Base class of providers that obtain device information through the engine.</summary>
-/// <remarks>The model, screen size and density are those of the phone, not of the program's window.</remarks>
+/// <remarks>The model, screen size and density are those of the simulated phone, not of the program's window.</remarks>
 public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 {
     private const string DeviceIdKey = "Quenza_Core_NexoUtil_DeviceInfo_DeviceUniqueIdentifierKey";

@@ -18,7 +18,7 @@ public class MemoryUtilizationRecorder
 
     public static MemoryCounter StartMemoryRecorder(string name) => new(name);
 
-    /// <summary>Selects the counters to read. Ignored if counters are already selected.</summary>
+    /// <summary>Starts recording the given memory counters. Does nothing if a recording is already running.</summary>
     public void PerformanceMemoryUtilizationInit(MemoryUtilizationCounters counters)
     {
         if (_isInitialized)
@@ -37,10 +37,10 @@ public class MemoryUtilizationRecorder
         }
     }
 
-    /// <summary>Returns whether all given counters are selected.</summary>
+    /// <summary>Returns whether all given counters were selected for the recording.</summary>
     public bool ShouldRecordCounter(MemoryUtilizationCounters counter) => _countersToRecord.HasFlag(counter);
 
-    /// <summary>Returns the current values of the selected counters. All other values are 0.</summary>
+    /// <summary>Returns the current values of the recorded counters. All other values are 0.</summary>
     public MemoryUtilizationInfo GetPerformanceMemoryUtilization() => new(
         ReadMegabytes(MemoryUtilizationCounters.VideoUsedMemory),
         ReadMegabytes(MemoryUtilizationCounters.VideoReservedMemory),

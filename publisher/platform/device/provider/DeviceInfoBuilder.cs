@@ -3,12 +3,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Creates the device information provider.</summary>
+/// <summary>Creates objects that provide information about the device.</summary>
 public class DeviceInfoBuilder
 {
     private const string PlatformTypeName = "Quenza.Core.Platform.DeviceInfoNexoAndroid";
 
-    /// <summary>Creates a provider of the given type, or a <see cref="DeviceInfoDefault"/> if that fails.</summary>
+    /// <summary>Creates a device information provider of the given type, or a <see cref="DeviceInfoDefault"/> if that fails.</summary>
     public static DeviceInfoBase ReflectPlatformDeviceInfo(string qualifiedTypeName)
     {
         if (ReflectionHelper.TryResolve<DeviceInfoBase>(qualifiedTypeName, out var provider))
@@ -20,7 +20,7 @@ public class DeviceInfoBuilder
         return new DeviceInfoDefault();
     }
 
-    /// <summary>Creates and initialises the platform's provider.</summary>
+    /// <summary>Creates and initialises the device information provider for the current platform.</summary>
     public DeviceInfoBase Build()
     {
         var deviceInfo = ReflectPlatformDeviceInfo(PlatformTypeName);
@@ -36,7 +36,7 @@ public class DeviceInfoBuilder
         return deviceInfo;
     }
 
-    /// <summary>Creates a provider that never throws and that caches constant values.</summary>
+    /// <summary>Creates a device information provider that never throws exceptions and that caches constant values.</summary>
     public DeviceInfoBase BuildCaching(DeviceInfoBase? baseInstance = null) =>
         new DeviceInfoCacheDecorator(baseInstance ?? Build(), prePopulateCache: true);
 }

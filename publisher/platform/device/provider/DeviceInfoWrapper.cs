@@ -2,7 +2,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Base class of providers that override some values of another provider. Forwards all members by default.</summary>
+/// <summary>
+/// Base class of device information providers that override some values of another provider. Forwards all members by default.
+/// </summary>
 public abstract class DeviceInfoWrapper(DeviceInfoBase wrappedInstance) : DeviceInfoBase
 {
     public override string PersistentDataPath => wrappedInstance.PersistentDataPath;

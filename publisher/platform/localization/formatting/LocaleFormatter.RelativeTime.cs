@@ -17,7 +17,10 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The characters for the relative time flags. The position of a character is the bit number of its flag.</summary>
+    /// <summary>
+    /// The characters that stand for the "Reltime" constants in <see cref="formatRelativeTime"/>. The position of a character is the bit
+    /// number of its constant.
+    /// </summary>
     private const string FlagCharacters = "-+.smhdwMy$#%";
     private const int AllUnitFlags = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
     private const int DefaultMaxUnitCount = 2;
@@ -108,7 +111,8 @@ public partial class LocaleFormatter
     }
 
     /// <summary>
-    /// Splits a duration into units, from largest to smallest. If the flags allow it, the smallest unit includes the rest as a fraction.
+    /// Splits a duration into units, from largest to smallest. Depending on the flags, the rest is dropped, or added to the smallest unit,
+    /// which is then rounded to an integer or to one decimal.
     /// </summary>
     private static List<(string Code, double Value)> SplitIntoUnits(int duration, int flags)
     {

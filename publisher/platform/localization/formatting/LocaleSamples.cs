@@ -31,14 +31,16 @@ public static class LocaleSamples
             formatter.formatCurrency(1299, LocaleFormatter.CurrentLocale),
             formatter.formatDate(Clock.Now),
             formatter.formatTime(Clock.Now),
-            FormatDuration(new TimeSpan(days: 1, hours: 2, minutes: 23, seconds: 20), "-"),
-            FormatDuration(TimeSpan.FromMinutes(3), "+"),
-            FormatDuration(TimeSpan.FromDays(14), "w"),
-            FormatDuration(TimeSpan.FromHours(1.5), "h.#"),
-            FormatDuration(TimeSpan.FromHours(26), "dh%"),
+            FormatDuration(new TimeSpan(days: 1, hours: 2, minutes: 23, seconds: 20), LocaleFormatter.ReltimeAgo),
+            FormatDuration(TimeSpan.FromMinutes(3), LocaleFormatter.ReltimeIn),
+            FormatDuration(TimeSpan.FromDays(14), LocaleFormatter.ReltimeWks),
+            FormatDuration(
+                TimeSpan.FromHours(1.5), LocaleFormatter.ReltimeHrs | LocaleFormatter.ReltimeDecimal | LocaleFormatter.ReltimeMedium),
+            FormatDuration(
+                TimeSpan.FromHours(26), LocaleFormatter.ReltimeDay | LocaleFormatter.ReltimeHrs | LocaleFormatter.ReltimeShort),
         ];
 
         // The flags select the direction, the units and the wording.
-        string FormatDuration(TimeSpan duration, string flags) => formatter.formatRelativeTime((int)duration.TotalSeconds, flags);
+        string FormatDuration(TimeSpan duration, int flags) => formatter.formatRelativeTimeRaw((int)duration.TotalSeconds, flags);
     }
 }

@@ -22,7 +22,8 @@ public interface ILocaleSelector
     void RegisterLocale(Locale locale);
 
     /// <summary>
-    /// Returns the registered locale with the given code. If there is none, returns the first one with the same language, or null.
+    /// Returns the registered locale with the given code. If there is none and the code has a region, such as "de_AT", returns the first
+    /// locale with the same language. Otherwise, returns null.
     /// </summary>
     Locale? GetLocale(string localeCode);
 }

@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 namespace Quenza.Content.QLocalization;
 
 /// <summary>Stores the registered locales and the current locale.</summary>
-/// <remarks>Must be used on the main thread. Only event subscriptions are allowed on any thread.</remarks>
+/// <remarks>Must be used on the main thread. Events can also be subscribed to from other threads.</remarks>
 public class LocaleSelector : LocaleSelectorBase
 {
     private const int LanguageAndRegionLength = 5;
@@ -71,6 +71,7 @@ public class LocaleSelector : LocaleSelectorBase
             return exactMatch;
         }
 
+        // Only a code with a region, such as "de_AT", can be replaced by another locale of the same language.
         var languageEnd = code.IndexOf('_', StringComparison.Ordinal);
         if (languageEnd <= 0)
         {

@@ -19,7 +19,8 @@ public interface IStringLookup
 
     /// <summary>Returns the variation of a string that best matches the grammatical forms of the inserted words.</summary>
     /// <param name="ignoreCase">
-    /// Whether the variation determines the grammatical cases, which are then written to <paramref name="attributes"/>.
+    /// Whether to ignore the grammatical cases in <paramref name="attributes"/> when choosing the variation. The cases that the chosen
+    /// variation requires are then written to <paramref name="attributes"/>.
     /// </param>
     string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes);
 

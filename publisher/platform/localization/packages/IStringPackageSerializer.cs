@@ -9,7 +9,7 @@ public enum DeserializationError
     WrongVersion = -2,
 }
 
-/// <summary>The group of languages for which a package is exported. Has no effect on the file.</summary>
+/// <summary>The group of languages for which a localization package is exported. Has no effect on the content of the package.</summary>
 public enum ExportVariant
 {
     Basic = 0,
@@ -23,7 +23,7 @@ public enum ExportVariant
     Hindi = 8,
 }
 
-/// <summary>Reads and writes packages of strings.</summary>
+/// <summary>Reads and writes packages of localized strings.</summary>
 public interface IStringPackageSerializer
 {
     void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant exportVariant);

@@ -38,11 +38,11 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         }
 
         var bestOffset = record.Value;
-        var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
+        var bestDistance = GetBaseDistance(record, ignoresGrammaticalCase: ignoreCase, attributes);
         List<LocStringAttributes>? bestAttributes = bestDistance == null ? null : [NounBaseForm];
         foreach (var variation in record.Variations)
         {
-            var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
+            var distance = GetDistance(variation.Attributes, ignoresGrammaticalCase: ignoreCase, attributes);
             if (distance < (bestDistance ?? int.MaxValue))
             {
                 bestOffset = variation.StringValue;
@@ -74,29 +74,28 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public IReadOnlyList<string> GetBundles() => [.. _package?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
-    /// <summary>
-    /// Returns how much the base string differs from the required grammatical forms, or null if it is used only when no variation matches.
-    /// </summary>
-    /// <remarks>Only the base string of a noun competes with the variations.</remarks>
-    private static int? GetBaseDistance(LocString record, bool ignoresGrammaticalCase, LocStringAttributes[] attributes)
+    /// <summary>Returns how much the base string of a noun differs from the required grammatical forms.</summary>
+    /// <returns>Null if the string is not a noun or does not match. The base string is then used only if no variation matches.</returns>
+    private static int? GetBaseDistance(LocString record, bool ignoresGrammaticalCase, LocStringAttributes[] requiredForms)
     {
         var distance = 0;
-        var isNoun = record.Attributes.IsObject && attributes.Length == 1;
-        return isNoun && attributes[0].Matches(NounBaseForm, ignoresGrammaticalCase, ref distance) ? distance : null;
+        var isNoun = record.Attributes.IsObject && requiredForms.Length == 1;
+        return isNoun && requiredForms[0].Matches(NounBaseForm, ignoresGrammaticalCase, ref distance) ? distance : null;
     }
 
     /// <summary>Returns how much a variation differs from the required grammatical forms, or null if it cannot be used.</summary>
-    private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoresGrammaticalCase, LocStringAttributes[] attributes)
+    private static int? GetDistance(
+        List<LocStringAttributes>? variationForms, bool ignoresGrammaticalCase, LocStringAttributes[] requiredForms)
     {
-        if (candidate?.Count != attributes.Length)
+        if (variationForms?.Count != requiredForms.Length)
         {
             return null;
         }
 
         var distance = 0;
-        for (var i = 0; i < attributes.Length; i++)
+        for (var i = 0; i < requiredForms.Length; i++)
         {
-            if (!attributes[i].Matches(candidate[i], ignoresGrammaticalCase, ref distance))
+            if (!requiredForms[i].Matches(variationForms[i], ignoresGrammaticalCase, ref distance))
             {
                 return null;
             }

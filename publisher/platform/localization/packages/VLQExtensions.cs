@@ -82,17 +82,18 @@ public static class VLQExtensions
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
     /// <summary>Reads the bytes of a variable-length integer after its first byte. Bits beyond the 64th are ignored.</summary>
-    /// <param name="lastByte">The first byte of the integer.</param>
+    /// <param name="firstByte">The first byte of the integer.</param>
     /// <param name="value">The value bits of the first byte.</param>
     /// <param name="shift">The position of the next bits.</param>
-    private static ulong ReadRemainingBytes(BinaryReader reader, byte lastByte, ulong value, int shift)
+    private static ulong ReadRemainingBytes(BinaryReader reader, byte firstByte, ulong value, int shift)
     {
-        while ((lastByte & ContinuationBit) != 0)
+        var currentByte = firstByte;
+        while ((currentByte & ContinuationBit) != 0)
         {
-            lastByte = reader.ReadByte();
+            currentByte = reader.ReadByte();
             if (shift < 64)
             {
-                value |= (ulong)(lastByte & ValueMask) << shift;
+                value |= (ulong)(currentByte & ValueMask) << shift;
             }
 
             shift += ValueBits;

@@ -3,7 +3,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Translates strings using a string lookup. Neither this class nor its tokens are thread-safe.</summary>
+/// <summary>
+/// Translates strings that it finds in a string lookup. Neither the localizer nor the tokens that it creates are thread-safe.
+/// </summary>
 public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, LocalizationSettings settings) : ILocalizer
 {
     public Locale Locale => locale;
@@ -107,7 +109,8 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
     }
 
     /// <summary>
-    /// Removes replacements that must not be displayed, and sets the tokens' grammatical cases to those required by the chosen variation.
+    /// Removes replacements that only determine the form of the surrounding text, because they are not displayed. Sets the grammatical
+    /// cases of the other tokens to those that the chosen variation requires.
     /// </summary>
     private static void ApplyAttributes(object?[] replacements, LocStringAttributes[] attributes)
     {

@@ -7,9 +7,10 @@ public interface ILocalizer
 {
     Locale Locale { get; }
 
-    /// <summary>
-    /// Returns a localized string with its placeholders replaced. Replacements that must not be displayed are set to null in the array.
-    /// </summary>
+    /// <summary>Returns a localized string with its placeholders replaced.</summary>
+    /// <param name="replacements">
+    /// Elements that only determine the form of the surrounding text are not displayed, and are set to null.
+    /// </param>
     string? Translate(string bundleName, string key, object?[]? replacements);
 
     /// <summary>Returns the index of each named placeholder in a localized string.</summary>
@@ -28,7 +29,9 @@ public interface ILocalizer
     /// <summary>
     /// Shortens a string to about <paramref name="limit"/> characters and adds "...". Cuts the string between two words if possible.
     /// </summary>
-    /// <param name="modRange">The maximum distance between the end of the shortened string and the limit, in characters.</param>
+    /// <param name="modRange">
+    /// The maximum distance between the end of the shortened string and <paramref name="limit"/>, in characters.
+    /// </param>
     string Truncate(string str, int limit, int modRange);
 
     Result<LoadError> LoadStringData(Stream stream);

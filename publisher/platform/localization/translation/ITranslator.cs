@@ -5,7 +5,7 @@ namespace Quenza.Content.QLocalization;
 /// <summary>Called before a localized string is looked up. Can change all arguments of the lookup.</summary>
 public delegate void LookupStringInterceptor(ref Locale locale, ref string bundleName, ref string key, ref object?[]? replacements);
 
-/// <summary>Provides translated strings by bundle and key. Methods without a locale use the current one.</summary>
+/// <summary>Provides translated strings by bundle and key. Methods without a locale parameter use the current locale.</summary>
 public interface ITranslator
 {
     LookupStringInterceptor? LookupStringInterceptor { get; set; }

@@ -24,10 +24,10 @@ public partial class Translator
             return pathsResult;
         }
 
-        var arePathsComplete = translatorSettings.GetLocaleFiles != null;
+        var doPathsContainLocale = translatorSettings.GetLocaleFiles != null;
         foreach (var path in pathsResult.SuccessValue)
         {
-            var loadResult = LoadStringsFromPath(localizers, path, locale, bundleName, arePathsComplete);
+            var loadResult = LoadStringsFromPath(localizers, path, locale, bundleName, doPathsContainLocale);
             if (!loadResult.IsSuccessful)
             {
                 return loadResult;
@@ -94,9 +94,9 @@ public partial class Translator
 
     /// <summary>Loads a package file. For each bundle in the file, stores its localizer in <paramref name="localizers"/>.</summary>
     /// <param name="bundleName">The name of the only file to load, or null to load every file.</param>
-    /// <param name="isPathComplete">Whether the path is complete. Otherwise, the locale code is appended.</param>
+    /// <param name="doesPathContainLocale">Whether the path already contains the locale code. Otherwise, the code is appended.</param>
     private Result<LoadError> LoadStringsFromPath(
-        OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPathComplete)
+        OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool doesPathContainLocale)
     {
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         if (bundleName != null && bundleName != fileName)
@@ -104,7 +104,7 @@ public partial class Translator
             return Result<LoadError>.Success();
         }
 
-        var resourcePath = isPathComplete ? path : $"{path}/{locale.Code}";
+        var resourcePath = doesPathContainLocale ? path : $"{path}/{locale.Code}";
         Log<Translator>.Debug("Loading strings for locale {0}, bundle {1} from {2}.", locale.Code, bundleName, resourcePath);
         var resourceResult = translatorSettings.FindResource!(resourcePath);
         if (!resourceResult.IsSuccessful)

@@ -2,7 +2,6 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Base class of translators.</summary>
 public abstract class TranslatorBase : ITranslator
 {
     public abstract LookupStringInterceptor? LookupStringInterceptor { get; set; }
@@ -28,6 +27,9 @@ public abstract class TranslatorBase : ITranslator
     /// <summary>
     /// Shortens a string to about <paramref name="limit"/> characters and adds "...". Cuts the string between two words if possible.
     /// </summary>
+    /// <param name="modRange">
+    /// The maximum distance between the end of the shortened string and <paramref name="limit"/>, in characters.
+    /// </param>
     public abstract string Truncate(string str, int limit, int modRange);
 
     /// <summary>Returns a localized string in which the placeholders appear by name, such as "{count}".</summary>

@@ -28,7 +28,10 @@ public class TranslatorSettings
 
     public class Builder
     {
-        /// <summary>Creates settings for a translator that loads packages in the binary format into memory.</summary>
+        /// <summary>
+        /// Creates settings for a translator that loads localization packages in the format of <see cref="StringBinarySerializer"/> into
+        /// memory.
+        /// </summary>
         public Builder(
             LocalizationSettings localizationSettings,
             ILocaleSelector localeSelector,

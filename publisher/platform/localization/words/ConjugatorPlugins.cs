@@ -40,9 +40,11 @@ public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : I
     public abstract string? Conjugate(string conjunction, string antecedent, string phrase);
 }
 
-/// <summary>Looks up contractions of prepositions and articles in a table.</summary>
-/// <param name="prepositions">The prepositions, in the order of the forms.</param>
-/// <param name="conjugations">Each article with its contractions. An empty string means that there is no contraction.</param>
+/// <summary>Looks up contractions of prepositions and articles in a table, such as Spanish "del" for "de" and "el".</summary>
+/// <param name="prepositions">The prepositions that can be contracted.</param>
+/// <param name="conjugations">
+/// Each article with one contraction for each preposition, in the same order. An empty string means that there is no contraction.
+/// </param>
 public class SimpleConjugatorPlugin(string[] prepositions, params (string Article, string[] Forms)[] conjugations)
     : ConjugatorPluginBase(conjugations.Select(static entry => entry.Article))
 {

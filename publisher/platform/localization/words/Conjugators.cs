@@ -57,6 +57,10 @@ public static class Conjugators
     public static string Pt(string antecedent, string? replacement, bool useSpace) =>
         Conjugate(antecedent, replacement, useSpace, "pt-BR", Portuguese.Value);
 
+    /// <summary>
+    /// Joins the word before a placeholder with the inserted text. If possible, contracts the word with the article at the start of the
+    /// text: "de" and "le chat" become "du chat".
+    /// </summary>
     private static string Conjugate(string antecedent, string? replacement, bool useSpace, string cultureName, IConjugatorPlugin plugin)
     {
         var fallback = useSpace ? $"{antecedent} {replacement}" : antecedent + replacement;

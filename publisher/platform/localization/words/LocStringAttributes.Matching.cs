@@ -3,8 +3,8 @@ namespace Quenza.Content.QLocalization;
 public partial struct LocStringAttributes
 {
     /// <summary>
-    /// Added to the distance for each tolerated difference. Larger than the sum of all flags, so that fewer differences always mean a
-    /// smaller distance.
+    /// Added to the distance between two sets of grammatical forms for each form that differs but is accepted. Larger than the sum of all
+    /// flags, so that fewer differences always mean a smaller distance.
     /// </summary>
     private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;
@@ -29,8 +29,10 @@ public partial struct LocStringAttributes
 
     /// <summary>
     /// Returns whether the grammatical form selected by <paramref name="mask"/> is the same in both values. A form that is not set in
-    /// <paramref name="other"/> also matches, but increases the distance.
+    /// <paramref name="other"/> is also accepted, but increases <paramref name="distance"/>.
     /// </summary>
+    /// <param name="flag">The bit that marks this form in <paramref name="distance"/> if the values differ.</param>
+    /// <param name="distance">How much the two values differ. Used to find the variation that matches best.</param>
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
         var candidate = other._attributes & mask;
@@ -49,15 +51,16 @@ public partial struct LocStringAttributes
     }
 
     /// <summary>
-    /// Returns whether the grammatical cases match. If no case is required, the nominative also matches, but increases the distance.
+    /// Returns whether the grammatical cases match. If no case is required, a variation without a case matches best, and the nominative is
+    /// accepted with an increased <paramref name="distance"/>.
     /// </summary>
     private readonly bool MatchesCase(LocStringAttributes other, ref int distance) =>
         Matches(other, CaseMask, CaseFlag, ref distance)
         || (Case == null && other.Case == QLocalization.Case.Nominative && AddDifference(CaseFlag, ref distance));
 
     /// <summary>
-    /// Returns whether the plural forms match. "Plural" is also accepted for "few" and "two", at a greater distance, because some
-    /// languages have only one plural form.
+    /// Returns whether the plural forms match. "Plural" is also accepted for "few" and "two", because some languages have only one plural
+    /// form, but this increases <paramref name="distance"/>.
     /// </summary>
     private readonly bool MatchesPlural(LocStringAttributes other, ref int distance) =>
         Matches(other, PluralMask, PluralFlag, ref distance)

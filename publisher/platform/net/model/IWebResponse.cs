@@ -1,6 +1,5 @@
 namespace Quenza.Core.Net;
 
-/// <summary>A server's response to a web request.</summary>
 public interface IWebResponse
 {
     string? Text { get; }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net;
 
-/// <summary>Distinguishes errors that have the same <see cref="WebError"/> value.</summary>
+/// <summary>Detects connection errors that have no <see cref="WebError"/> value of their own.</summary>
 public static class WebErrorExtensions
 {
     /// <summary>Returns whether the message of an unclassified error indicates that no server could be reached.</summary>

@@ -3,7 +3,6 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The result of a web request.</summary>
 public class WebResult : Result<WebErrorInfo<WebError>>
 {
     /// <summary>Creates a successful result.</summary>

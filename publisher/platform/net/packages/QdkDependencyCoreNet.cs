@@ -3,7 +3,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Registers the network services for programs without an engine. Their web client cannot send requests.</summary>
+/// <summary>
+/// Registers the network services for programs without an engine. The registered web client is only a placeholder, whose requests always
+/// fail.
+/// </summary>
 public class QdkDependencyCoreNet : Qdk.Dependency<QdkDependencyCoreTasks, QdkDependencyCoreUtil>
 {
     public override void Init(Qdk.Builder qdkBuilder)

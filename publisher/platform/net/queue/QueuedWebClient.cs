@@ -148,6 +148,7 @@ public partial class QueuedWebClient : WebClientCommon
         {
             while (IsClearAndOnline && _requestQueue.TryDequeue(out var item))
             {
+                // If the item is a callback, GetRequestOrRun calls it and returns null.
                 if (item.GetRequestOrRun() is { } request)
                 {
                     _activeRequestCount++;

@@ -2,7 +2,7 @@ using System.Net.Sockets;
 
 namespace Quenza.Core.Net;
 
-/// <summary>The TCP client members that a transport uses, so that the client can be replaced.</summary>
+/// <summary>Wraps the members of <see cref="TcpClient"/> that a transport uses, so that the client can be replaced.</summary>
 public abstract class TcpWrapperBase
 {
     public abstract bool Connected { get; }
@@ -31,7 +31,6 @@ public class TcpWrapper(TcpClient client) : TcpWrapperBase
     public override void Close() => client.Close();
 }
 
-/// <summary>Creates TCP clients.</summary>
 public abstract class TcpWrapperFactoryBase : IDisposable
 {
     public virtual void Dispose()

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Base class of bidirectional connections. Failures are returned as results, not thrown.</summary>
+/// <summary>Base class of bidirectional network connections. Failures are returned as results, not thrown.</summary>
 public abstract class TransportBase : IDisposable
 {
     public abstract bool Connected { get; }
@@ -41,7 +41,7 @@ public class TransportReadResult : Result
     public int BytesRead { get; }
 }
 
-/// <summary>Creates connections.</summary>
+/// <summary>Creates network connections, which are closed until <see cref="TransportBase.Connect"/> is called.</summary>
 public abstract class TransportFactoryBase
 {
     public abstract TransportBase CreateTransport();

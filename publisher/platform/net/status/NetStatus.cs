@@ -28,7 +28,7 @@ public class NetStatus : NetStatusCommon
     /// <summary>Whether connection checks report the device as offline even if it is online.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
-    /// <summary>Checks whether the publisher's host can be reached.</summary>
+    /// <summary>Checks whether the publisher's host can be reached, and updates <see cref="NetStatusBase.IsOnline"/>.</summary>
     public override async Task ActiveCheck()
     {
         Log<NetStatus>.Trace("Started active check");

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 namespace Quenza.Core.Net;
 
 /// <summary>Sends a small request at regular intervals while the device appears to be offline, to detect when it is back online.</summary>
-/// <remarks>The <see cref="NetStatusBase"/> evaluates the responses.</remarks>
+/// <remarks>Only sends the requests. <see cref="NetStatusBase"/> evaluates their responses.</remarks>
 public sealed class OfflineProbe : IDisposable
 {
     private readonly CancellationTokenSource _cancellation = new();

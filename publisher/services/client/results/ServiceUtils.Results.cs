@@ -69,7 +69,10 @@ public static partial class ServiceUtils
         }
     }
 
-    /// <summary>Converts a response to a service result. Every request failure becomes <paramref name="internalError"/>.</summary>
+    /// <summary>Converts a response to a service result.</summary>
+    /// <param name="unknownError">The error if <paramref name="successResult"/> throws an exception.</param>
+    /// <param name="internalError">The error if the request has failed.</param>
+    /// <param name="successResult">Converts the response of a successful request.</param>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task, TError unknownError, TError internalError, Func<TValue, TSuccess> successResult) =>
         task.Callback((Task<ServiceClientResult<TValue>> endedTask) => ConvertResult(
@@ -80,8 +83,13 @@ public static partial class ServiceUtils
             successResult,
             failed => new ErrorInfo<TError>(internalError, "ExtractResponse antecedent was not successful.", failed.ErrorInfo)));
 
-    /// <inheritdoc cref="ExtractResponse{TValue, TSuccess, TError}(Task{ServiceClientResult{TValue}}, TError, TError, Func{TValue, TSuccess})"/>
-    /// <param name="errors">The errors, keyed by the text that identifies them in the gateway's response headers.</param>
+    /// <summary>Converts a response to a service result, and identifies any error from the gateway's response headers.</summary>
+    /// <param name="errors">The errors, keyed by the text that identifies them in the headers. The first match is used.</param>
+    /// <param name="unknownError">
+    /// The error if the headers match none of the errors, or if <paramref name="successResult"/> throws an exception.
+    /// </param>
+    /// <param name="internalError">The error if there is no response, or if its headers contain no error.</param>
+    /// <param name="successResult">Converts the response of a successful request.</param>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task,
         IDictionary<string, TError> errors,

@@ -2,7 +2,7 @@ using Quenza.Core.Net;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The reason why the publisher's gateway rejected a request.</summary>
+/// <summary>The reason why the publisher's API gateway rejected a request.</summary>
 public enum ZavError
 {
     AppConfigError = 0,
@@ -24,7 +24,7 @@ public enum ZavError
     None = 12,
 }
 
-/// <summary>Reads the error categories in the gateway's responses.</summary>
+/// <summary>Reads the error categories in the responses of the publisher's API gateway.</summary>
 public static class ZavErrorUtils
 {
     public const string ZavPrefix = "zav";

@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Checks whether a service client sends requests on behalf of a player or the application.</summary>
+/// <summary>Checks that a service client sends requests on behalf of a player, of the application, or of either.</summary>
 public static class ServicesPreconditions
 {
     public static PreconditionsResult HasUserAuth(ServiceClientBase? serviceClient) =>

@@ -40,13 +40,13 @@ public abstract class PallixRemoteConfigProviderBase<T>
         {
             var isRunning = _configTask is { IsCompleted: false };
             var hasConfig = _configTask is { IsCompletedSuccessfully: true, Result: not null };
-            if (_configTask == null || (!isRunning && !hasConfig))
+            if (!isRunning && !hasConfig)
             {
                 // This is the first call, or the previous request has failed.
                 _configTask = GetConfigAsyncInternal();
             }
 
-            return _configTask;
+            return _configTask!;
         }
     }
 

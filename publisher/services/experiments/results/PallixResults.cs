@@ -22,6 +22,7 @@ public class PallixAssignmentResult : Result<AssignmentError>
     /// <summary>Creates a successful result. If an argument is invalid, logs an error and leaves the result empty.</summary>
     public PallixAssignmentResult(string? experiment, string? variant, IReadOnlyDictionary<string, string>? variables, string? payload)
     {
+        // The & operator evaluates all conditions, so that each violation is logged.
         if (Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)")
             & Preconditions.NotNullOrEmpty(variant, "!string.IsNullOrEmpty(variant)")
             & Preconditions.True(payload != "", "payload != String.Empty")

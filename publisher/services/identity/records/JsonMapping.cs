@@ -9,9 +9,9 @@ namespace Quenza.Qdk.Services.Identity;
 /// Members are written in the order in which they are added here, and can be read in any order. Members that are missing, null or unknown
 /// are ignored. A value of the wrong type causes a <see cref="ParseException"/>.
 /// </remarks>
-/// <param name="name">The name of the JSON object in log messages about unknown members, or null to log no such messages.</param>
+/// <param name="objectName">The name of the JSON object in log messages about unknown members, or null to log no such messages.</param>
 /// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object. If so, unknown members cause a warning.</param>
-internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgramOnly = false)
+internal sealed class JsonMapping<T>(string? objectName = null, bool isWrittenByProgramOnly = false)
     where T : class, new()
 {
     private readonly List<(string Key, Action<T, JsonReader> Read, Action<T, JsonFragment> Write)> _members = [];
@@ -190,7 +190,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             }
             else
             {
-                Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", methodName);
+                Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {objectName}", methodName);
             }
         }
 
@@ -199,13 +199,13 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
 
     private void SkipUnknown(JsonReader reader, string key)
     {
-        if (name == null)
+        if (objectName == null)
         {
             reader.IgnoreObject();
         }
         else
         {
-            IdentityServiceUtils.SkipUnknownMember(reader, key, name, isWrittenByProgramOnly);
+            IdentityServiceUtils.SkipUnknownMember(reader, key, objectName, isWrittenByProgramOnly);
         }
     }
 }

@@ -142,7 +142,10 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
-    /// <summary>Creates a JSON object. Members whose value is null are omitted.</summary>
+    /// <summary>
+    /// Creates a JSON object from strings, booleans, long integers and nested JSON. Members with any other value, such as null, are
+    /// omitted.
+    /// </summary>
     private static JsonFragment CreateObject(params ReadOnlySpan<(string Key, object? Value)> members)
     {
         var json = new JsonFragment();
@@ -170,7 +173,7 @@ public static partial class IdentityServiceUtils
         return json;
     }
 
-    /// <summary>Creates a JSON array, or JSON null if there are no elements to convert.</summary>
+    /// <summary>Creates a JSON array, or JSON null if <paramref name="elements"/> is null.</summary>
     private static JsonFragment CreateArray<T>(IEnumerable<T>? elements, Func<T, JsonFragment> writeElement)
     {
         if (elements == null)

@@ -70,6 +70,7 @@ public static partial class IdentityServiceUtils
             return Fail<T>(category.Value, message);
         }
 
+        // Without a category, the response contains the service's error.
         return ReadResponse(endedTask.Result, message, parseData);
     }
 
@@ -78,10 +79,10 @@ public static partial class IdentityServiceUtils
     {
         var errorInfo = failedResult.ErrorInfo!;
         var message = errorInfo.ExplicitMessage ?? "";
-        if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } webErrorInfo)
+        if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } innerError)
         {
-            message = GetFirstNonEmpty(webErrorInfo.ExplicitMessage, GetDefaultMessage(webError));
-            if (IsConnectionError(webError, webErrorInfo.ExplicitMessage))
+            message = GetFirstNonEmpty(innerError.ExplicitMessage, GetDefaultMessage(webError));
+            if (IsConnectionError(webError, innerError.ExplicitMessage))
             {
                 return (Category.NoConnection, message);
             }

@@ -42,7 +42,7 @@ internal sealed class OptOutStatus(string appId, bool optOut)
     public int OptOut { get; } = optOut ? 1 : 0;
 }
 
-/// <summary>The request body for version 1 of the service, which expects a list of applications.</summary>
+/// <summary>The request body for version 1 of the opt-out service, which expects a list of applications.</summary>
 internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOutStatusInputType inputType)
 {
     public IReadOnlyList<OptOutStatus> Apps { get; } = apps;
@@ -96,7 +96,7 @@ internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts?
     public CategoryOptouts? Category { get; } = categoryOptouts;
 }
 
-/// <summary>The request body for version 2 of the service, which expects the applications keyed by ID.</summary>
+/// <summary>The request body for version 2 of the opt-out service, which expects the applications keyed by ID.</summary>
 internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInputType inputType)
 {
     public OptOutStatusV2 App { get; } = app;

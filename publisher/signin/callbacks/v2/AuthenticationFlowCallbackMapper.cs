@@ -115,7 +115,10 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
             ? await Callbacks.OnFrictionlessRecovery(frictionlessRecovery)
             : await settings.HandleFrictionlessRecovery!(frictionlessRecovery);
 
-    /// <summary>Prompts for an e-mail address. Not supported by legacy callbacks.</summary>
+    /// <summary>
+    /// Prompts for the e-mail address to use in this game. Fails if the application has set only legacy callbacks, which do not support
+    /// this prompt.
+    /// </summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(
         AuthenticationFlowTrackingBase tracking,
         string? currentEmail,
@@ -128,8 +131,8 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     }
 
     /// <summary>
-    /// Reports that the e-mail address was confirmed or added, and returns the player's choice about marketing e-mail. Not supported by
-    /// legacy callbacks.
+    /// Reports that the e-mail address was confirmed or added, and returns the player's choice about marketing e-mail. Fails if the
+    /// application has set only legacy callbacks.
     /// </summary>
     public async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
         await Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);
@@ -149,7 +152,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     }
 
     /// <summary>
-    /// Reports an expired token, unless the application is still handling the previous report. Not supported by legacy callbacks.
+    /// Reports an expired token, unless the application is still handling the previous report. Does nothing if legacy callbacks are set.
     /// </summary>
     public Task OnQisTokenExpired(AccountDetails? account) =>
         LegacyCallbacks == null
@@ -157,7 +160,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
             : Task.CompletedTask;
 
     /// <summary>
-    /// Reports a rejected token, unless the application is still handling the previous report. Not supported by legacy callbacks.
+    /// Reports a rejected token, unless the application is still handling the previous report. Does nothing if legacy callbacks are set.
     /// </summary>
     public Task OnQisTokenInvalid(AccountDetails? account) =>
         LegacyCallbacks == null

@@ -109,7 +109,10 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return await CompleteIfAttributed(address);
     }
 
-    /// <summary>Returns success if the account's e-mail address is now marked as confirmed, after asking about marketing e-mail.</summary>
+    /// <summary>
+    /// If the account's e-mail address is now confirmed for this game, asks the player about marketing e-mail and returns success.
+    /// Otherwise, returns an error.
+    /// </summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)

@@ -19,7 +19,10 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
     private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
 
     /// <summary>Sends the request that starts the verification of an e-mail address.</summary>
-    /// <remarks>The service has no context for attribution, so it is sent as "create or recover" with mandatory verification.</remarks>
+    /// <remarks>
+    /// The service does not know <see cref="AuthContext.AttributeEmail"/>. For this context, the request says "create or recover" and makes
+    /// the verification mandatory.
+    /// </remarks>
     internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {

@@ -42,7 +42,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
     }
 
-    /// <summary>Sends another code to the new e-mail address, by requesting the change again.</summary>
+    /// <summary>Sends another code to the new e-mail address by requesting the address change again.</summary>
     protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
     {
         Tracking.EmailEditVerifyAction(TrackPromptAction.Resend, emailAddress);

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in to an anonymous account with the install credentials.</summary>
+/// <summary>Signs in to an anonymous account with the credentials that the service issued to this installation of the game.</summary>
 public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountRecovery;

@@ -22,7 +22,7 @@ public class QdkDependencyAuthenticationFacebook : Core.Qdk.Dependency<QdkDepend
     }
 }
 
-/// <summary>Registers Facebook sign-in with this device's Facebook SDK.</summary>
+/// <summary>Makes Facebook sign-in use this device's Facebook SDK.</summary>
 public class QdkDependencyAuthenticationFacebookNexo : Core.Qdk.Dependency<QdkDependencyAuthenticationFacebook>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder) => qdkBuilder.SetFactory<FacebookWrapperBase>(static _ => new FacebookWrapper());

@@ -18,7 +18,7 @@ public abstract class AuthenticationFlowBase : IDisposable
     }
 
     /// <summary>Signs in to the most recently used account, or creates a new one.</summary>
-    /// <param name="frictionlessRecover">Whether to look for an existing login that needs no UI first.</param>
+    /// <param name="frictionlessRecover">Whether to look for an existing login that needs no UI before creating an account.</param>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover);
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails);
@@ -31,7 +31,10 @@ public abstract class AuthenticationFlowBase : IDisposable
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
-    /// <summary>Creates a new account, or signs in to an existing account found without asking the player.</summary>
+    /// <summary>Creates a new account.</summary>
+    /// <param name="frictionlessRecover">
+    /// Whether to look first for an existing account to which the player can be signed in without any UI.
+    /// </param>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);
 
     /// <summary>Signs in to the most recently used account. Fails if there is none.</summary>

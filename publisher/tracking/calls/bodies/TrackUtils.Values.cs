@@ -84,7 +84,7 @@ public static partial class TrackUtils
         }
     }
 
-    /// <summary>Writes a time as a timestamp in milliseconds.</summary>
+    /// <summary>Writes a time as a timestamp in milliseconds, unless the time is null.</summary>
     public static void PutIfSet(this JsonFragment json, string key, DateTime? value)
     {
         if (value != null)
@@ -165,7 +165,9 @@ public static partial class TrackUtils
         return Preconditions.True(haveSameLength, "Length of {0} and {1} arrays should be the same", qidsName, playerIdsName);
     }
 
-    /// <summary>Returns whether the arrays have the same length. Missing and empty arrays are accepted.</summary>
+    /// <summary>
+    /// Returns whether the arrays have the same length, or one of them is null or empty. If not, logs the error message.
+    /// </summary>
     private static bool HaveSameLengthIfSet(Qid[]? qids, Pid[]? playerIds, string errorMessage)
     {
         var isAnyEmpty = qids is not { Length: > 0 } || playerIds is not { Length: > 0 };

@@ -2,7 +2,6 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Settings for <see cref="TrackHeartbeat"/>.</summary>
 public class TrackHeartbeatSettings
 {
     private TrackHeartbeatSettings()

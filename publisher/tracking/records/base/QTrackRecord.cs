@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>
 /// Base class of specific events. Their properties have descriptive names, but write to the general fields shared by similar events.
 /// </summary>
-/// <typeparam name="TData">The type of the general record.</typeparam>
+/// <typeparam name="TData">The type of the record that contains the general fields.</typeparam>
 public abstract class QTrackRecord<TData> : QTrackEvent
     where TData : QTrackBaseRecord
 {

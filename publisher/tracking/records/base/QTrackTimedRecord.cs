@@ -9,6 +9,6 @@ public abstract class QTrackTimedRecord : QTrackBaseRecord
         : base(eventName, eventVersion) => ClientDeviceTs = TimeUtil.CurrentTimestamp();
 
     /// <summary>The time of the event, as a Unix timestamp in seconds.</summary>
-    /// <remarks>Events that are created without a record have a time in milliseconds.</remarks>
+    /// <remarks>Events that are created without a record contain the time in milliseconds instead.</remarks>
     public long? ClientDeviceTs { set => Put("clientDeviceTs", value); }
 }

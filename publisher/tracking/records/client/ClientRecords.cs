@@ -60,7 +60,7 @@ public class QTrackClientNetworkConnection() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the mode in which the game is running.</summary>
+/// <summary>Records the mode in which the game is running. The game defines its own modes.</summary>
 public class QTrackClientOperationMode() : QTrackRecord<QTrackCount>(
     new("count.client_operation_mode", "1.0.0") { Counter = "count.client_operation_mode" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Records one of the device's disks or memory cards.</summary>
+/// <summary>Records the brand, size and free space of one of the device's disks or memory cards.</summary>
 public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
     new("count.device_storage_profile", "1.0.0") { Counter = "device_storage_profile" })
 {

@@ -41,10 +41,10 @@ public class QTrackGuildsUpdatePlayerCurrency() : QTrackSingleGuildRecord("updat
 /// <summary>Records that a player's metadata changed.</summary>
 public class QTrackGuildsUpdatePlayerMeta() : QTrackSingleGuildRecord("update_player_meta");
 
-/// <summary>Records that an attribute of a guild member changed.</summary>
+/// <summary>Records that one of a player's attributes within a guild changed.</summary>
 public class QTrackGuildsUpdatePlayerguildAttrib() : QTrackSingleGuildRecord("update_playerguild_attribute");
 
-/// <summary>Records that a guild member's currency balance changed.</summary>
+/// <summary>Records that a player's currency balance within a guild changed.</summary>
 public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("update_playerguild_currency")
 {
     public enum ERollUpStatus
@@ -56,5 +56,5 @@ public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("
     public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>Records that a guild member's metadata changed.</summary>
+/// <summary>Records that a player's metadata within a guild changed.</summary>
 public class QTrackGuildsUpdatePlayerguildMeta() : QTrackSingleGuildRecord("update_playerguild_meta");

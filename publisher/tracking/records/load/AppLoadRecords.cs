@@ -1,9 +1,7 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Records that the game was started and got a new app load ID.</summary>
-/// <param name="analyticsTriggered">
-/// Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent in a different field.
-/// </param>
+/// <param name="analyticsTriggered">Whether the SDK itself requested the ID.</param>
 public class QTrackColdAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.cold_app_load_id", "1.0.0") { Counter = "cold_app_load_id" })
 {
@@ -15,7 +13,8 @@ public class QTrackColdAppLoadId(bool analyticsTriggered)
     public long? ColdAppLoadId { set => Data.Value = value; }
 
     /// <summary>
-    /// The action that caused the app load ID to be created. If the SDK itself requested the ID, the action is sent in a different field.
+    /// The action that caused the app load ID to be created. If the SDK itself requested the ID, the action is sent as
+    /// <see cref="QTrackCount.Kingdom"/>, otherwise as <see cref="QTrackCount.Phylum"/>.
     /// </summary>
     public string? Action
     {
@@ -45,9 +44,7 @@ public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
 }
 
 /// <summary>Records that the game received a new app load ID while it was running.</summary>
-/// <param name="analyticsTriggered">
-/// Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent in a different field.
-/// </param>
+/// <param name="analyticsTriggered">Whether the SDK itself requested the ID.</param>
 public class QTrackWarmAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.warm_app_load_id", "1.0.0") { Counter = "warm_app_load_id" })
 {
@@ -59,7 +56,8 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
     public long? WarmAppLoadId { set => Data.Value = value; }
 
     /// <summary>
-    /// The action that caused the app load ID to be created. If the SDK itself requested the ID, the action is sent in a different field.
+    /// The action that caused the app load ID to be created. If the SDK itself requested the ID, the action is sent as
+    /// <see cref="QTrackCount.Kingdom"/>, otherwise as <see cref="QTrackCount.Phylum"/>.
     /// </summary>
     public string? Action
     {

@@ -6,7 +6,10 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <remarks>Events about a new ID are logged through the tracking service that the caller passes.</remarks>
 public abstract class TrackAppLoadIdProviderBase
 {
-    /// <summary>Returns the latest app load ID, either cold or warm. Creates a cold ID if there is none yet.</summary>
+    /// <summary>
+    /// Returns the latest app load ID, created either when the game started (cold ID) or while it was running (warm ID). Creates a cold ID
+    /// if there is none yet.
+    /// </summary>
     public abstract long? CurrentAppLoadId(TrackServiceBase? trackService);
 
     /// <summary>Returns the cold app load ID, which identifies this run of the game. Creates the ID if necessary.</summary>

@@ -3,10 +3,10 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Notifies other parts of the SDK of new app load IDs and new track calls.</summary>
 public abstract class TrackHooksBase : IDisposable
 {
-    /// <summary>Raised when the game has started and has an app load ID.</summary>
+    /// <summary>Raised when the ID that identifies this run of the game in tracking events (the app load ID) has been created.</summary>
     public abstract event EventHandler<AppLoadIdInitializedEventArgs>? AppLoadIdInitialized;
 
-    /// <summary>Raised when the game receives a new app load ID while it is running.</summary>
+    /// <summary>Raised when the ID that identifies this run of the game in tracking events (the app load ID) has been replaced.</summary>
     public abstract event EventHandler<AppLoadIdRefreshedEventArgs>? AppLoadIdRefreshed;
 
     /// <summary>Raised when the tracking service receives new track calls.</summary>

@@ -88,8 +88,8 @@ public partial class FileJobStorage<T>
 
     /// <summary>Raises <see cref="OnJobLoaded"/> for a few jobs per frame.</summary>
     /// <remarks>
-    /// After the storage has been disposed, the event is raised for all remaining jobs at once, so that subscribers can report jobs that
-    /// they reject.
+    /// After the storage has been disposed, the event is raised for all remaining jobs at once, so that subscribers can report that these
+    /// jobs are no longer processed.
     /// </remarks>
     private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
@@ -131,7 +131,9 @@ public partial class FileJobStorage<T>
         OpenFile(nextBatchId);
     }
 
-    /// <summary>Removes the jobs that were stored after the previous batch began and before this one did.</summary>
+    /// <summary>
+    /// Removes the jobs of a batch, which are those stored between the beginning of the previous batch and the beginning of this one.
+    /// </summary>
     private void RemoveBatch(int batchId)
     {
         if (_batchFiles.Remove(batchId, out var fileNumbers))
@@ -190,7 +192,7 @@ public partial class FileJobStorage<T>
         var (writtenCount, exception) = _files.Write(linesToWrite);
         if (exception != null)
         {
-            // If only the last bytes could not be written, all lines may be on disk.
+            // If writing failed only at the very end, writtenCount can include all lines. In that case, the last job is reported.
             var firstLostJob = jobsToWrite[Math.Min(writtenCount, jobsToWrite.Count - 1)];
             ReportWriteError(
                 exception,
@@ -224,7 +226,9 @@ public partial class FileJobStorage<T>
     /// <summary>
     /// Adds the line's size to the total size. Returns false if the line belongs to a new job and would exceed the storage limit.
     /// </summary>
-    /// <remarks>The earlier line of a known job still counts, because it stays in its file until that file is deleted.</remarks>
+    /// <remarks>
+    /// An earlier line for the same job still counts towards the total size, because it stays on disk until its file is deleted.
+    /// </remarks>
     private bool TryReserveSpace(JobLine line, ref long size)
     {
         var storageLimit = _batcherSettings.MaxStorageUsage;

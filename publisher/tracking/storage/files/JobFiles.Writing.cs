@@ -17,7 +17,7 @@ internal sealed partial class JobFiles
     private IFileStreamWrapper? _currentStream;
     private bool _hasWriteFailed;
 
-    /// <summary>Appends lines to the current file. If a job already has a line, the earlier line is no longer needed.</summary>
+    /// <summary>Appends lines to the current file, and marks earlier lines for the same jobs as no longer needed.</summary>
     /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
     public (int WrittenCount, Exception? Exception) Write(IReadOnlyList<JobLine> lines)
     {
@@ -73,7 +73,7 @@ internal sealed partial class JobFiles
     {
         try
         {
-            _currentStream?.Flush(true);
+            _currentStream?.Flush(toDisk: true);
         }
         catch (Exception e)
         {
@@ -81,7 +81,8 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>Makes the next lines go to a new file. Returns the lowest number that the name of this file can have.</summary>
+    /// <summary>Ends the current file unless it is empty, so that the next lines are stored separately from earlier ones.</summary>
+    /// <returns>The number of the file for the next lines. If a file with this number already exists, a higher number is used.</returns>
     public int StartNextFile()
     {
         if (_currentFile?.JobIds.Count == 0)
@@ -141,7 +142,7 @@ internal sealed partial class JobFiles
         {
             EncodeLines(lines, next, end, buffer);
             _currentStream!.Stream.Write(buffer, 0, byteCount);
-            _currentStream.Flush(false);
+            _currentStream.Flush(toDisk: false);
             ChangeSize(file, byteCount);
             StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)byteCount);
         }
@@ -165,6 +166,7 @@ internal sealed partial class JobFiles
 
             if (file.NeededLineCount == 0)
             {
+                // Nothing in this file is needed, so it can be deleted.
                 _outdatedFiles.Add(file);
             }
         }

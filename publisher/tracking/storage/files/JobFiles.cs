@@ -112,7 +112,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Registers a line that has been added to a file. An earlier line for the same job is no longer needed.</summary>
+    /// <summary>Registers a line that has been added to a file, and marks any earlier line for the same job as no longer needed.</summary>
     private void AddJob(JobId jobId, JobFile file)
     {
         if (_locations.TryGetValue(jobId, out var oldLocation))
@@ -133,7 +133,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
     /// <summary>Copies the lines that are still needed to a separate new file, so that the given file can be deleted.</summary>
     /// <remarks>
-    /// These jobs are the oldest, so they are sent together in the next batch. The new file can then be deleted without moving lines again.
+    /// The jobs in these lines are the oldest ones, so they are sent together in the next batch. The new file can then be deleted without
+    /// moving lines again.
     /// </remarks>
     private void MoveNeededLines(JobFile file)
     {

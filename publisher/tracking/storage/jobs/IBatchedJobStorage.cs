@@ -45,7 +45,6 @@ public interface IBatchedJobStorage<T> : IDisposable
     }
 }
 
-/// <summary>Event data that contains a job.</summary>
 public class JobEventArgs<T>(T job) : EventArgs
 {
     public T Job { get; } = job;

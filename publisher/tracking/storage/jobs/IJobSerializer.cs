@@ -17,7 +17,10 @@ public interface IJobSerializer<T>
 
     /// <summary>Returns the ID of a job, which stays the same after a restart of the game. Assigns an ID if the job has none.</summary>
     /// <param name="isNew">Whether the ID has just been assigned.</param>
-    /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets a different ID in each run.</remarks>
+    /// <remarks>
+    /// By default, the serialized text of a job contains no ID. Each object then counts as a separate job, and gets a different ID in each
+    /// run.
+    /// </remarks>
     JobId GetOrAssignJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 

@@ -126,6 +126,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         lock (_lock)
         {
             var batchId = _currentBatchId;
+
+            // Jobs stored from now on belong to the next batch.
             _currentBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
             return batchId;
         }

@@ -9,7 +9,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Identifies the player in requests by their ID in this application.</summary>
 public class Draft5StandardPropsStrategy(ServiceClientBase serviceClient, DeviceInfoBase deviceInfo) : StandardPropsStrategyBase
 {
-    /// <summary>The network that the player's ID belongs to.</summary>
+    /// <summary>The social network that the player's ID belongs to.</summary>
     protected virtual Snid Network => Snid.Quenza;
 
     public override bool Write(JsonFragment request)

@@ -5,7 +5,10 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// <summary>Adds the player's identity and the client ID to requests.</summary>
 public abstract class StandardPropsStrategyBase
 {
-    /// <summary>Writes the properties to an unfinished JSON object. If the player is unknown, writes nothing and returns false.</summary>
+    /// <summary>
+    /// Writes the player's identity and the client ID to an unfinished JSON object. If the player is unknown, writes nothing and returns
+    /// false.
+    /// </summary>
     public abstract bool Write(JsonFragment request);
 
     /// <summary>

@@ -77,7 +77,7 @@ public partial class TrackServiceJson
     /// <param name="QTrackEvent">The event type detected by the server.</param>
     public readonly record struct LogEventsRecordResponse(int Index, string QTrackEvent, int HttpCode, int ErrorCode, string ErrorMsg)
     {
-        /// <summary>Whether the server did not store the event. If false, the event was stored despite an error.</summary>
+        /// <summary>Whether the server rejected the event. If false, the server stored the event despite an error.</summary>
         public bool IsRecordFullFailure => HttpCode >= (int)HttpStatusCode.BadRequest;
 
         public static LogEventsRecordResponse ParseOrThrow(object? json)

@@ -28,7 +28,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Hides the image, and cancels a download that is still running.</summary>
+    /// <summary>Hides the image that offers the ad to the player. If the image is still being downloaded, cancels the download.</summary>
     public void DismissBrandedHUD()
     {
         _download?.Stop();

@@ -14,7 +14,6 @@ internal sealed class AdSlotUI
     public Button dismissHudButton = null!;
     public Image brandedHud = null!;
 
-    /// <summary>The name of the slot.</summary>
     public string SlotName => adSlotLabel.Text;
 
     public UiBuilder Build(string slot, Action create, Action precache, Action show, Action dispose) =>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lists the custom content that has been loaded for an ad slot.</summary>
+/// <summary>Lists the custom content (ads that the game draws itself) that has been loaded for an ad slot.</summary>
 internal sealed class SlotItemsPanel
 {
     private readonly SelectionsPanel _list = new();
@@ -38,7 +38,7 @@ internal sealed class SlotItemsPanel
     }
 }
 
-/// <summary>Shows the JSON data of custom content, and lets testers report clicks on the content.</summary>
+/// <summary>Shows the JSON data of custom content (an ad that the game draws itself), and lets testers report clicks on the ad.</summary>
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;

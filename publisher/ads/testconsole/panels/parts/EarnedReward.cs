@@ -9,7 +9,7 @@ internal sealed class EarnedReward
 
     public Label rewardLabel = null!;
 
-    /// <summary>A description of the reward. The signature is masked.</summary>
+    /// <summary>A description of the reward for the log, with a masked signature, or null if no reward is shown.</summary>
     public string? currentReward { get; private set; }
 
     public string? currentRewardLabel { get; private set; }

@@ -16,7 +16,7 @@ public interface IQADEAdPanel
     void Dispose();
 }
 
-/// <summary>A panel that is shown together with other panels of the same placement. All its steps are always available.</summary>
+/// <summary>A test panel that can be shown together with the panels of other ad slots. All its buttons are then always enabled.</summary>
 public interface IQADESharedAdPanel
 {
     void CreateForShared();

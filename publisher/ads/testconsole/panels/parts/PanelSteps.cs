@@ -1,6 +1,6 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The steps in the life cycle of an ad. A panel has a button for each step.</summary>
+/// <summary>The steps in the life cycle of an ad. Testers run each step with a button on a test panel.</summary>
 [Flags]
 public enum PanelSteps
 {

@@ -161,7 +161,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>Builds the panel, with its title and the name of its slot above the other elements.</summary>
+    /// <summary>Builds the panel, with its title and the name of its ad slot above the other elements.</summary>
     /// <param name="title">The kind of ad.</param>
     protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> elements)
     {
@@ -171,7 +171,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Column(gap: 26).FillWidth().With(this).Children(header).Children(elements);
     }
 
-    /// <summary>Builds a smaller panel, which shows its title and the name of its slot on a single line.</summary>
+    /// <summary>Builds a compact panel, with its title and the name of its ad slot on a single line.</summary>
     protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> elements)
     {
         var header = Ui.Row(gap: 24).FillWidth().Children(

@@ -73,7 +73,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             return;
         }
 
-        var bannerSize = CreateBanner(ads, new AdSize(width, height));
+        var bannerSize = CreateBannerAndGetSize(ads, new AdSize(width, height));
         if (bannerSize == null)
         {
             return;
@@ -204,7 +204,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     }
 
     /// <summary>Creates the banner and returns its size. Returns null if the entered position is invalid.</summary>
-    private AdSize? CreateBanner(QADEManager ads, AdSize enteredSize)
+    private AdSize? CreateBannerAndGetSize(QADEManager ads, AdSize enteredSize)
     {
         // Updates the measurements that the other methods of BannerUtils return.
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);

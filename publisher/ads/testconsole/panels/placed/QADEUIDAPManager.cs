@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The test panel for dynamic ad placements, whose icon appears over an element of the panel.</summary>
+/// <summary>The test panel for dynamic ad placements. The placement's icon appears over one of the panel's elements.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
     private const string ButtonBelowMessage = "Button below DAP Ad view clicked";
@@ -46,7 +46,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     }
 
     /// <summary>
-    /// Builds a compact panel, so that several panels fit on the screen. Scrolling would move the panel, but not the ad's icon.
+    /// Builds a compact panel, so that several panels fit on the screen without scrolling. The ad's icon would not scroll with its panel.
     /// </summary>
     public static UiBuilder BuildSmall(bool isShared)
     {

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Error codes that some engines write at the beginning of their error messages.</summary>
+/// <summary>The error codes of the iOS networking library. Some engines write them at the beginning of their error messages.</summary>
 public enum NSURLError
 {
     NSURLErrorUnknown = -1,

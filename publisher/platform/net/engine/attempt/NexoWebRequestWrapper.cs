@@ -44,10 +44,10 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Whether to treat a finished request as still running.</summary>
+    /// <summary>Whether to treat a finished request as still running, to test slow servers.</summary>
     public bool HoldCompletion { get; set; }
 
-    /// <summary>The number of seconds without progress after which the attempt ends, or 0 for no limit.</summary>
+    /// <summary>The number of seconds without progress after which the request is aborted, or 0 for no limit.</summary>
     public float ProgressTimeout { get; set; }
 
     /// <summary>Replaces the measured progress in tests. If null, the measured progress is reported.</summary>
@@ -102,7 +102,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
     public bool IsWebRequestProgressTimedOut() => ProgressTimeout != 0 && Time.RealTime - _lastProgressChangeTime > ProgressTimeout;
 
     /// <summary>Sends the request. Returns true if it was completed, or false if it was aborted.</summary>
-    /// <remarks>The task is cancelled if the attempt is disposed while the request is running.</remarks>
+    /// <remarks>The task is cancelled if this object is disposed while the request is running.</remarks>
     public async Task<bool> Run()
     {
         if (!IsUsable())
@@ -115,7 +115,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         await TaskUtil.WhenAny(_earlyCompletion.Task, polling).WhenEnded();
         if (_earlyCompletion.Task.IsCompleted)
         {
-            // The attempt has been disposed, or its response has been faked.
+            // This object has been disposed, or the response has been faked.
             return await _earlyCompletion.Task.ConfigureAwait(true);
         }
 
@@ -123,7 +123,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         return _webRequest.isDone && !HoldCompletion;
     }
 
-    /// <summary>Completes the attempt as if the server had sent this response.</summary>
+    /// <summary>Completes the request as if the server had sent this response.</summary>
     public void FakeResponse(string? error, IReadOnlyDictionary<string, string>? responseHeaders, string? text)
     {
         if (!_disposed)
@@ -135,7 +135,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
         }
     }
 
-    /// <summary>Ends the attempt as if its timeout had elapsed.</summary>
+    /// <summary>Aborts the request as if its timeout had elapsed.</summary>
     public void FakeTimeout() => _isTimeoutFaked = true;
 
     public void Dispose()

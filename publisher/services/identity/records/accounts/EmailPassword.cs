@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The state of a user account's password.</summary>
+/// <summary>The state of a user account's password, including which kind of password the player has entered.</summary>
 public sealed record EmailPassword
 {
     private static readonly JsonMapping<EmailPassword> Mapping = new JsonMapping<EmailPassword>("emailPassword")
@@ -26,7 +26,7 @@ public sealed record EmailPassword
 
     public bool Connected { get; set; }
 
-    /// <summary>The type of the password entered by the player.</summary>
+    /// <summary>The kind of password that the player has entered, or null if the service has not reported a known kind.</summary>
     public PasswordType? MatchedPassword { get; set; }
 
     public static EmailPassword? Parse(string? text) => Mapping.Read(text);

@@ -51,6 +51,8 @@ public sealed record AccountImpersonated
             AccountType.SingleType);
 
         var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", defaultValue: 0));
+
+        // The response does not contain the time at which the token was issued.
         var qisToken = new QisToken(
             CollectionsUtil.GetString(token, "token", defaultValue: ""),
             issuedAt: expiresAt - TokenLifetime,
