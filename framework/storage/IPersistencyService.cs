@@ -7,8 +7,8 @@ namespace Vrelworks.Framework.Services.Persistence;
 public delegate void OnKeyChangedEvent(object key, object? value);
 
 /// <summary>
-/// Stores typed values by key across program runs. Each value can be read only as the type that was written. Listeners are not notified
-/// when a key is removed.
+/// Stores typed values by key across program runs. A value must be read as the type that was written. Listeners are not notified when a key
+/// is removed.
 /// </summary>
 public interface IPersistencyService : IService, IWDataStore, IRDataStore
 {

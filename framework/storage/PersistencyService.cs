@@ -178,7 +178,8 @@ public class PersistencyService : AbstractService, IPersistencyService
     /// Reads a value from the cache or the data stores. The default value of a missing key is cached as well, so that the data stores are
     /// searched only once.
     /// </summary>
-    private T CacheContractGet<T>(string key, Dictionary<string, T> cacheStorage, T def, Func<IDataStoreAdapter, string, T, T> getter)
+    private T CacheContractGet<T>(
+        string key, Dictionary<string, T> cacheStorage, T defaultValue, Func<IDataStoreAdapter, string, T, T> getter)
     {
         if (_useLocalCache && cacheStorage.TryGetValue(key, out var cachedValue))
         {
@@ -186,7 +187,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
 
         var store = FindStoreWithKey(key);
-        var value = store == null ? def : getter(store, key, def);
+        var value = store == null ? defaultValue : getter(store, key, defaultValue);
         if (_useLocalCache)
         {
             cacheStorage[key] = value;
@@ -195,7 +196,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         return value;
     }
 
-    /// <summary>Writes a value to the cache and to all data stores, and notifies the listeners of the key.</summary>
+    /// <summary>Writes a value to the cache and to all data stores, and calls the listeners that are registered for the key.</summary>
     private void CacheContractSet<T>(string key, Dictionary<string, T> cacheStorage, T value, Action<IDataStoreAdapter> setter)
     {
         if (_useLocalCache)

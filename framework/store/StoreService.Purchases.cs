@@ -38,6 +38,7 @@ public partial class StoreService
 
         if (!Initialized)
         {
+            // Before the game has added a listener, the purchase is ignored without an error in the log.
             if (_onPurchaseFailed != null)
             {
                 logger.Error("Unable to purchase product, store adapter is not ready");

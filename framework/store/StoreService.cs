@@ -121,10 +121,10 @@ public partial class StoreService : AbstractService, IStoreService
             return;
         }
 
-        _storeAdapter.Initialize(definitions).ContinueOnMainThread(logger, isComplete =>
+        _storeAdapter.Initialize(definitions).ContinueOnMainThread(logger, isSuccessful =>
         {
-            logger.Debug("Store initialization task has been completed: {0}", isComplete);
-            if (!isComplete)
+            logger.Debug("Store initialization task has been completed: {0}", isSuccessful);
+            if (!isSuccessful)
             {
                 // The game only tries again after a reported failure.
                 OnAdapterInitializeFailedHandler(StoreInitializationFailureReason.Unknown);

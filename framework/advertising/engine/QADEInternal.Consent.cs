@@ -22,8 +22,8 @@ internal sealed partial class QADEInternal
     }
 
     /// <summary>
-    /// Subscribes to the consent platform, which reports the player's consent to individual companies. The GDPR adapter reports only the
-    /// general consent.
+    /// Subscribes to the consent platform, which reports for each company whether the player has consented. The GDPR adapter reports only
+    /// one general consent.
     /// </summary>
     private void SubscribeToConsentPlatform(ICMPService platform)
     {

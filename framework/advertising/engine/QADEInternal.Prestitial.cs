@@ -65,7 +65,7 @@ internal sealed partial class QADEInternal
             return;
         }
 
-        // The ad is destroyed after it has been shown.
+        // The slot is stored, so that its ad can be destroyed after it has been shown.
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
         ActiveAdEngine?.PrecachePrestitialAd(adSlot);
@@ -98,7 +98,7 @@ internal sealed partial class QADEInternal
     public bool IsPrestitialAdAvailable(string adSlot) => ActiveAdEngine?.GetPrestitialAd(adSlot)?.Available == true;
 
     /// <summary>
-    /// Destroys the prestitial ad that was requested last. If several slots are in use, this may not be the ad that has ended.
+    /// Destroys the prestitial ad that was requested last. If several slots are in use, this is not necessarily the ad that has ended.
     /// </summary>
     private void DestroyFinishedPrestitial()
     {

@@ -137,9 +137,9 @@ internal sealed partial class QADEInternal
 
     private static string? GetRewardedSlot(object? sender) => (sender as RewardedAd)?.SlotName;
 
-    private void NotifyEngine(string adSlot, RewardedAdNotificationType flag, string? surfaceName)
+    private void NotifyEngine(string adSlot, RewardedAdNotificationType notification, string? surfaceName)
     {
-        switch (flag)
+        switch (notification)
         {
             case RewardedAdNotificationType.DidPrompt:
                 ActiveAdEngine?.DidPromptRewardedAd(adSlot, surfaceName);

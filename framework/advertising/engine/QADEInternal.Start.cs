@@ -212,6 +212,8 @@ internal sealed partial class QADEInternal
         var application = new PallixContext();
         application.AddAttribute("name", Application.ProductName);
         application.AddAttribute("version", Application.Version);
+
+        // The engine is released together with the game and has the same version.
         application.AddAttribute("nexo_version", Application.Version);
 
         var mediator = MediatorContext.CreateAppLovinMediatorAsDefault(_adsContext.GetAppLovinSdkKey());

@@ -89,7 +89,8 @@ public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TA
     }
 
     /// <summary>
-    /// Makes each slot active in turn and calls <paramref name="visit"/>, until the delegate returns true. Then restores the previous slot.
+    /// Makes each slot active in turn and calls <paramref name="visit"/>, until a call returns true. Then makes the previously active slot
+    /// active again.
     /// </summary>
     /// <param name="filterAdSlotNames">The slots to skip.</param>
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false)

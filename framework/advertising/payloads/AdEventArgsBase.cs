@@ -32,13 +32,17 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
     public string? ErrorMessage => errorMessage;
 
     /// <summary>Returns the given message, or a default message if it is empty.</summary>
-    /// <param name="defaultMessage">The format string of the default message. Its arguments are the kind of ad and the stage.</param>
+    /// <param name="defaultMessage">
+    /// The format string of the default message. {0} is the type of the ad, and {1} is the stage at which the ad failed.
+    /// </param>
     protected static string MessageOrDefault(string? errorMessage, string defaultMessage, AdType adType, string? stage) =>
         string.IsNullOrEmpty(errorMessage) ? defaultMessage.SetAdParams(adType, stage) : errorMessage;
 }
 
 /// <summary>Base class for events about ads that could not be loaded.</summary>
-/// <remarks>Constructors with a <c>stage</c> use a default message that names the stage, even if it is null.</remarks>
+/// <remarks>
+/// Constructors that receive the stage at which loading failed name this stage in the default message, even if it is null.
+/// </remarks>
 public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
 {
     private const string DefaultMessage = "{0} failed to load due to an unknown reason. Please check the logs.";

@@ -16,7 +16,7 @@ public class CustomContentFailedToLoadEventArgs(string? errorMessage, string? sl
     public string? ErrorMessage => errorMessage;
 }
 
-/// <summary>Describes a click on an advertisement that the ad engine has handled or failed to handle.</summary>
+/// <summary>Describes a click on an advertisement. The ad engine has either handled the click or failed to do so.</summary>
 public abstract class CustomContentClickEventArgsBase(string? slotName, string? lineItemId, string? urlString) : EventArgs
 {
     public string? SlotName => slotName;

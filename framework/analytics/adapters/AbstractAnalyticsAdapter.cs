@@ -80,8 +80,8 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
     /// <summary>
-    /// Reads a setting of the analytics service into <paramref name="config"/>. Returns false if a required setting is missing, or if the
-    /// value has the wrong type and is not <see cref="ConfigOptions.Nullable"/>.
+    /// Reads a setting of the analytics service into <paramref name="config"/>. Returns false if a required setting is missing, or if its
+    /// value has the wrong type and <paramref name="options"/> does not contain <see cref="ConfigOptions.Nullable"/>.
     /// </summary>
     /// <remarks>An optional setting that is missing leaves <paramref name="config"/> unchanged.</remarks>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
@@ -95,10 +95,6 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options) =>
         TryReadSetting(ref config, contextKey, options);
 
-    /// <summary>
-    /// Reads a setting into <paramref name="value"/>. Returns false if a required setting is missing, or if the setting has the wrong type
-    /// and is not nullable.
-    /// </summary>
     private bool TryReadSetting<T>(ref T? value, string settingKey, ConfigOptions options)
     {
         var settings = Settings.GetInstance();

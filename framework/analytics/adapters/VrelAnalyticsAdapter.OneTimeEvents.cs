@@ -114,8 +114,8 @@ public partial class VrelAnalyticsAdapter
     }
 
     /// <summary>
-    /// Stores the date from which the settings allowed this event to be sent again. Only a later date allows the event to be sent once
-    /// more.
+    /// Stores the date from which the settings allow this event to be sent again. The event is then not sent again until the settings
+    /// contain a later date.
     /// </summary>
     private void SaveRevokePersistency(string eventName)
     {

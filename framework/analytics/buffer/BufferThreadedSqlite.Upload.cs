@@ -9,7 +9,8 @@ public sealed partial class BufferThreadedSqlite
     private int _rejectedEventCount;
 
     /// <summary>
-    /// The ID of the last event in a batch that the collector has rejected completely, or 0. The next batch contains only later events.
+    /// The ID of the last event in a batch that the analytics server has rejected completely, or 0. The next batch contains only later
+    /// events.
     /// </summary>
     private long _lastRejectedEventId;
 
@@ -37,7 +38,10 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Sends an event. Only its first result is used, because the HTTP adapter may throw an exception after a callback.</summary>
+    /// <summary>
+    /// Sends an event. Only the first reported result is used, because the HTTP adapter may throw an exception after it has called a
+    /// callback.
+    /// </summary>
     private void SendEvent(Storage.EventRow row, int batchSize, long lastEventId)
     {
         var hasResult = false;

@@ -84,7 +84,7 @@ public sealed partial class BufferThreadedSqlite
     /// <summary>Writes new events and selects batches for sending until the buffer closes. Then writes the remaining events.</summary>
     private void RunPasses(int passIntervalMilliseconds)
     {
-        // The error message contains one of these states.
+        // These numbers identify the current step in the error message, so they must not change.
         const int WritingEventsStep = 4;
         const int ClosingStep = 6;
         const int SelectingBatchStep = 7;
@@ -140,8 +140,8 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>
-    /// Deletes the events that the collector has accepted. Until this succeeds, no batch is sent, because it would contain the same events
-    /// again.
+    /// Deletes the events that the analytics server has accepted. Until this succeeds, no batch is sent, because it would contain the same
+    /// events again.
     /// </summary>
     private void CleanUp()
     {
@@ -207,17 +207,17 @@ public sealed partial class BufferThreadedSqlite
     private bool TryWritePendingEvents(VBufferStorageSqlite storage, bool skipFailOver)
     {
         var hasFailed = false;
-        var processedEvents = new List<Event>();
+        var insertedEvents = new List<Event>();
         using var insertCommand = storage.PrepareEventBatchInsert();
         while (!hasFailed && _pendingQueue.TryDequeue(out var pendingEvent))
         {
             insertCommand.SetEvent(pendingEvent, AnalyticsUtils.GetTime());
             var isInserted = insertCommand.Execute() > 0;
-            if (isInserted || skipFailOver)
+            if (isInserted)
             {
-                processedEvents.Add(pendingEvent);
+                insertedEvents.Add(pendingEvent);
             }
-            else
+            else if (!skipFailOver)
             {
                 Logger.Error("Inserting event has failed. We'll try again in a moment.");
                 _pendingQueue.Enqueue(pendingEvent);
@@ -228,7 +228,7 @@ public sealed partial class BufferThreadedSqlite
         var isCommitted = storage.CommitTransaction();
         if (!isCommitted && !skipFailOver)
         {
-            processedEvents.ForEach(_pendingQueue.Enqueue);
+            insertedEvents.ForEach(_pendingQueue.Enqueue);
             hasFailed = true;
         }
 

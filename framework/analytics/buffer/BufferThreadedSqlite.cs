@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
 /// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones
-/// for sending at a limited rate, and deletes those that the collector has accepted.
+/// for sending at a limited rate, and deletes those that the analytics server has accepted.
 /// </summary>
 public sealed partial class BufferThreadedSqlite : AbstractBuffer
 {
@@ -21,6 +21,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
 
     private readonly ConcurrentQueue<Event> _pendingQueue = [];
     private readonly ConcurrentStack<EventRow> _readyStack = [];
+
+    /// <summary>The IDs of the events that the analytics server has accepted and that must be deleted from the database.</summary>
     private readonly ConcurrentStack<long> _sentStack = [];
     private readonly object _workerSignal = new();
     private readonly string _bufferFilePath;

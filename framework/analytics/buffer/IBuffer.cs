@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>Stores events on the device until the collector has accepted them.</summary>
+/// <summary>Stores events on the device until the analytics server has accepted them.</summary>
 public interface IBuffer
 {
     void Send(Event ev);

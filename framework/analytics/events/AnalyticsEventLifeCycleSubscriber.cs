@@ -3,7 +3,8 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.SortedEventSubscribers
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
 /// <summary>
-/// Notifies the event SDK when the game pauses, resumes or quits, before all other instances of <see cref="SortedEventSubscriber"/>.
+/// Notifies the studio's event SDK when the game pauses, resumes or quits. All other instances of <see cref="SortedEventSubscriber"/> are
+/// notified later.
 /// </summary>
 public sealed class AnalyticsEventLifeCycleSubscriber : InternalEventSubscriber
 {

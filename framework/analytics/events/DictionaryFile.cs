@@ -9,6 +9,9 @@ namespace Vrelworks.Framework.Services.Analytics.Events;
 /// <summary>Stores named values in an encrypted and signed file. A damaged or modified file counts as empty.</summary>
 public class DictionaryFile
 {
+    /// <summary>
+    /// Ensures that only one thread at a time loads, changes or writes the values. Despite its name, it is not a thread pool.
+    /// </summary>
     private readonly Lock _threadPool = new();
     private readonly Logger _logger = Logger.Factory.Create<DictionaryFile>();
     private readonly string _filePath;

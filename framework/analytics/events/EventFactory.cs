@@ -20,7 +20,7 @@ public static class EventFactory
         Session session, EventType type, IDictionary<string, string?>? payload, string? eventName, int amount, VAConfig config, SKUGemMapping? mapping)
     {
         var now = AnalyticsUtils.GetTime();
-        // The field names are those of the JSON that the collector expects.
+        // The field names are those of the JSON that the analytics server expects.
         var newEvent = new Event
         {
             t = now,
@@ -87,7 +87,7 @@ public static class EventFactory
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, FormatNumber(now));
 
-        // Reserves space for the contents of a purchased product.
+        // One more parameter may be added later: the contents of a purchased product.
         var completePayload = new OrderedDictionary<string, object?>(payload.Count + 1);
         foreach (var (key, value) in payload)
         {

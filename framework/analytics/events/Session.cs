@@ -46,6 +46,6 @@ public class Session
 
     public void EndSession() => PersistEndSessionTime();
 
-    /// <summary>Returns whether the last session ended so recently that it continues. Returns false if the clock was set back.</summary>
+    /// <summary>Returns whether the last session ended so recently that it is continued. Returns false if the clock was set back.</summary>
     public bool IsAdjacentSession() => AnalyticsUtils.GetTime() - _persistence.GetLong(LastSessionEndTime, 0) is >= 0 and < IsNewSessionAfterSecs;
 }

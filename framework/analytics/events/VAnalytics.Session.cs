@@ -75,7 +75,8 @@ public sealed partial class VAnalytics
 
         Guard.Raise(OnSessionEnding);
 
-        // The fields differ only until the first session has ended. Until then, _lastIndex is NoSessionIndex, but callers receive 0.
+        // Before the first session has ended, _lastIndex is NoSessionIndex, but callers receive 0 from _lastSessionIndex. Afterwards, both
+        // fields are always equal.
         _lastIndex = _session.GetIndex();
         _lastSessionIndex = _lastIndex;
         _lastSessionTime = _session.GetSessionTime();

@@ -142,7 +142,10 @@ public partial class AnalyticsService
         }));
     }
 
-    /// <summary>Adds an adapter to the running service, and starts the adapter if the other adapters have been started.</summary>
+    /// <summary>
+    /// Adds an adapter to the running service, and starts the adapter if the other adapters have been started. If an adapter with the same
+    /// ID already exists, only enables the existing one.
+    /// </summary>
     private void AddImplementationAfterInit(IAnalyticsAdapter adapter)
     {
         if (GetImplementationById(adapter.GetImplementationId()) is { } existingAdapter)

@@ -36,7 +36,9 @@ public interface IAnalyticsAdapter
 
     void DestroyAnalyticsData();
 
-    /// <summary>Returns whether the adapter itself complies with the platform's tracking rules.</summary>
+    /// <summary>
+    /// Returns whether the adapter always complies with the platform's tracking rules, so that it may run without the player's permission.
+    /// </summary>
     bool IsFullyiOS14Compliant();
 
     void Enable(bool isEnabled);

@@ -110,8 +110,8 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
 
     private static string Truncate(string body) => body[..Math.Min(body.Length, MaxLoggedBodyLength)];
 
-    /// <summary>The collector's response, or the reason why there is none.</summary>
-    /// <param name="Status">The HTTP status, or 0 if the collector did not respond.</param>
+    /// <summary>The analytics server's response, or the reason why there is none.</summary>
+    /// <param name="Status">The HTTP status, or 0 if the analytics server did not respond.</param>
     private sealed record UploadResponse(string Outcome, int Status, string Body, string? Error)
     {
         public bool HasStatus => Status != 0;

@@ -4,7 +4,8 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 /// <summary>
-/// Sends each event in a separate request. When the request ends, calls one of the two callbacks once, with the event's <c>uid</c>.
+/// Sends each event in a separate request. When the request ends, calls either <c>onSuccess</c> or <c>onFailure</c> once, with the event's
+/// <c>uid</c>.
 /// </summary>
 public interface IHttpAdapter
 {
@@ -13,11 +14,12 @@ public interface IHttpAdapter
     void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid);
 }
 
-/// <summary>Reports events that the collector has rejected, as opposed to events that did not reach the collector.</summary>
+/// <summary>Reports events that the analytics server has rejected, as opposed to events that did not reach the server.</summary>
 public interface IRejectionReporter
 {
     /// <summary>
-    /// Raised when the collector has rejected the event with this ID. Raised on the main thread, before the failure callback is called.
+    /// Raised when the analytics server has rejected the event with this ID. Raised on the main thread, before the failure callback is
+    /// called.
     /// </summary>
     event Action<long>? OnRejected;
 }

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 /// <summary>A log entry about an event that was sent, with the response or the error.</summary>
 public sealed record Upload(DateTime Time, string Event, string Response);
 
-/// <summary>Stores the collector's latest responses for the developer console. Can be used from any thread.</summary>
+/// <summary>Stores the latest responses of the analytics server for the developer console. Can be used from any thread.</summary>
 public static class UploadLog
 {
     private const int MaxUploads = 30;

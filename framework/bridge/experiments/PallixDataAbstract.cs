@@ -67,8 +67,8 @@ public abstract class PallixDataAbstract
     protected string? GetString(string key, string? defaultValue) => FindVariable(key) ?? defaultValue;
 
     /// <summary>
-    /// Returns the object that is stored as JSON in a variable, and caches it. Use only one key for each type, because the cache ignores
-    /// the key.
+    /// Returns the object that an experiment variable contains as JSON, and caches it. Use only one key for each type, because the cache
+    /// ignores the key.
     /// </summary>
     protected T? GetCachedObject<T>(string key, T? defaultValue)
         where T : class, new()

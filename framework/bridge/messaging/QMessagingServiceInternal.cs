@@ -5,10 +5,10 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
     public void SendEmail(QMessagingChannelEmail channel, Action? onSuccess, Action? onFail)
     {
         Validate();
-        SendWithRequirements<QPutMessagingChannelEmailResponse>(
-            (requirements, onResponse, onError) =>
+        SendWithCredentials<QPutMessagingChannelEmailResponse>(
+            (credentials, onResponse, onError) =>
                 ApiService.PutMessagingChannelEmail(
-                    requirements.QAppId, requirements.Qid, channel.CreateRequest(), requirements.QJwtToken!, onResponse, onError),
+                    credentials.QAppId, credentials.Qid, channel.CreateRequest(), credentials.QJwtToken!, onResponse, onError),
             response =>
             {
                 logger.Debug($"Email sending succeed. CreatedAt: {response.Data?.CreatedAt} UpdatedAt: {response.Data?.UpdatedAt}");
@@ -24,10 +24,10 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
     public void GetConsentV2(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail)
     {
         Validate();
-        SendWithRequirements<QPostMessagingChannelEmailConsentV2Response>(
-            (requirements, onResponse, onError) =>
+        SendWithCredentials<QPostMessagingChannelEmailConsentV2Response>(
+            (credentials, onResponse, onError) =>
                 ApiService.PostMessagingChannelEmailConsentV2(
-                    requirements.QAppId, requirements.Qid, new(email), requirements.QJwtToken!, onResponse, onError),
+                    credentials.QAppId, credentials.Qid, new(email), credentials.QJwtToken!, onResponse, onError),
             response =>
             {
                 logger.Debug(
@@ -44,13 +44,13 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
     public void SendOptOuts(bool optOut, Action<QMessagingChannelEmailOptOutsResponseData?>? onSuccess, Action? onFail)
     {
         Validate();
-        SendWithRequirements<QPostMessagingChannelEmailOptOutsResponse>(
-            (requirements, onResponse, onError) =>
+        SendWithCredentials<QPostMessagingChannelEmailOptOutsResponse>(
+            (credentials, onResponse, onError) =>
                 ApiService.PostMessagingChannelEmailOptOuts(
-                    requirements.QAppId,
-                    requirements.Qid,
-                    new(requirements.QAppId!, optOut),
-                    requirements.QJwtToken!,
+                    credentials.QAppId,
+                    credentials.Qid,
+                    new(credentials.QAppId!, optOut),
+                    credentials.QJwtToken!,
                     onResponse,
                     onError),
             response =>

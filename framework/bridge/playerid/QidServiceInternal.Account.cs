@@ -32,7 +32,8 @@ internal sealed partial class QidServiceInternal
     }
 
     /// <summary>
-    /// Requests the ID of the new account as soon as the player has been migrated, so that <see cref="OnChanged"/> notifies other services.
+    /// Requests the player's new ID as soon as they have been migrated to the identity service, so that <see cref="OnChanged"/> notifies
+    /// other services.
     /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Requests the studio's token.</summary>
+/// <summary>Requests the token that authenticates the player to the studio's services.</summary>
 public class VAuthTokenRequestData(string userId) : VApiBaseRequestData(userId, VQH4CommonConsts.SdkVersion)
 {
     [JsonProperty("target")]

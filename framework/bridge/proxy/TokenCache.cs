@@ -28,22 +28,24 @@ internal sealed class TokenCache<TToken>(string tokenName, string key, IPersiste
             return;
         }
 
-        var isRequestRunning = _request.IsRunning;
-        if (isRequestRunning)
+        if (_request.IsRunning)
         {
             logger.Debug($"A {tokenName} retrieval already in progress. Waiting for the previous task to complete.");
+            callback = WithResultLogging(callback);
         }
 
-        _request.SendOrJoin(isRequestRunning ? WithResultLogging(callback) : callback, complete => requestToken(token =>
+        _request.SendOrJoin(callback, RequestAndSaveToken);
+
+        void RequestAndSaveToken(Action<TToken?> complete) => requestToken(newToken =>
         {
-            if (token != null)
+            if (newToken != null)
             {
-                _token = token;
-                SaveToken(token);
+                _token = newToken;
+                SaveToken(newToken);
             }
 
-            complete(token);
-        }));
+            complete(newToken);
+        });
     }
 
     public void Clear()

@@ -9,8 +9,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>Opens the player's session with the publisher's services and notifies all callers that wait for it.</summary>
 /// <remarks>
-/// Players of the identity service sign in there, all others with a token from the studio. Only one login runs at a time. Each login ends,
-/// because all of its requests have timeouts. Must be used on the main thread.
+/// Players who have an account with the identity service sign in there. All others sign in with a token from the studio. Only one login
+/// runs at a time. Each login ends, because all of its requests have timeouts. Must be used on the main thread.
 /// </remarks>
 internal sealed partial class QdkLogin(Logger logger)
 {
@@ -24,13 +24,13 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _hasCompletedLogin;
     private bool _isSessionExpired;
 
-    /// <summary>The session that expired last. Any other session is considered valid, even if a later login has failed.</summary>
+    /// <summary>The session that expired most recently. Any other session counts as valid, even if a login has failed since.</summary>
     private ServiceSession? _expiredSession;
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
-    /// <summary>Whether the studio signs the player in instead of the identity service.</summary>
+    /// <summary>Whether the player signs in with a token from the studio instead of an account with the identity service.</summary>
     public bool UsesLegacyAuthentication => _identityService?.ShouldUseLegacyAuthentication != false;
 
     public AccountDetails? AccountDetails => _identityService?.AccountDetails;
@@ -173,7 +173,9 @@ internal sealed partial class QdkLogin(Logger logger)
 
     /// <summary>Runs a login, or waits for the result of the login that is already running.</summary>
     /// <param name="login">Signs the player in, and returns the error or null.</param>
-    /// <param name="isRefresh">Whether the login only renews the session. Its error is not stored in <see cref="LastLoginError"/>.</param>
+    /// <param name="isRefresh">
+    /// Whether the login only renews the session. If so, its error is not stored in <see cref="LastLoginError"/>.
+    /// </param>
     private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
         if (_currentLogin != null)

@@ -48,6 +48,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         try
         {
             LoadDependentServices(client);
+
+            // The first login starts in the next frame, when this service is registered and other services can access it.
             MainThread.Post(Session.Start);
         }
         catch
@@ -90,7 +92,10 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Builds and starts the publisher's SDK. Returns false on failure, because the game can be played without the SDK.</summary>
+    /// <summary>
+    /// Builds and starts the publisher's SDK. Returns false instead of throwing an exception if this fails, because the game can be played
+    /// without the SDK.
+    /// </summary>
     private bool TryStartSdk()
     {
         var startTimestamp = Stopwatch.GetTimestamp();

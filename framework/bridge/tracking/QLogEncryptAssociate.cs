@@ -8,7 +8,9 @@ public abstract class QLogEncryptAssociate
     internal abstract QLogEncryptAssociateRequestData CreateRequest(string clientId, long clientDeviceTs);
 }
 
-/// <summary>The player's phone number.</summary>
+/// <summary>
+/// The player's phone number, and the time of day at which they want to be called. The publisher encrypts the number before storing it.
+/// </summary>
 public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
 {
     /// <param name="kingdom">The time of day at which the player wants to be called.</param>
@@ -27,10 +29,10 @@ public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
         new QLogEncryptAssociateRequestPhoneNumberData(Value, Kingdom, clientId, clientDeviceTs);
 }
 
-/// <summary>The player's decision about the VIP programme.</summary>
+/// <summary>The player's acceptance or rejection of the VIP programme's terms.</summary>
 public class QLogEncryptAssociateVipConsent : QLogEncryptAssociate
 {
-    /// <param name="kingdom">The decision.</param>
+    /// <param name="kingdom">The player's decision, as returned by <see cref="QVipConsentStatusExtension.ToConsentStringValue"/>.</param>
     /// <param name="dialogVersion">The version of the dialog in which the player decided.</param>
     public QLogEncryptAssociateVipConsent(string? kingdom, int dialogVersion, string? countryCode)
         : this(kingdom, string.Create(CultureInfo.InvariantCulture, $"dialogue_v{dialogVersion}"), countryCode)

@@ -11,15 +11,15 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
     public void TrackEvents(IReadOnlyList<QEvent> qEventList, Action? onSuccess, Action? onFail)
     {
         Validate();
-        SendWithRequirements<QPostTrackEventsResponse>(
-            (requirements, onResponse, onError) =>
+        SendWithCredentials<QPostTrackEventsResponse>(
+            (credentials, onResponse, onError) =>
             {
                 var now = DateTimeUtils.GetCurrentEpochSeconds();
                 var records = qEventList
-                    .Select((qEvent, i) => qEvent.BuildBatch(requirements.QAppId!, ApplicationInfo.CurrentLocale, now, index: i + 1))
+                    .Select((qEvent, i) => qEvent.BuildBatch(credentials.QAppId!, ApplicationInfo.CurrentLocale, now, index: i + 1))
                     .ToArray();
-                var requestData = new QLogEventsRequestData(records, requirements.Qid!, ClientId);
-                ApiService.PostTrackEvents(requestData, requirements.QJwtToken!, onResponse, onError);
+                var requestData = new QLogEventsRequestData(records, credentials.Qid!, ClientId);
+                ApiService.PostTrackEvents(requestData, credentials.QJwtToken!, onResponse, onError);
             },
             response =>
             {
@@ -34,10 +34,10 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
         TaskCallbacks.AsTask<bool>((onSuccess, onFail) => TrackEvents(qEventList, () => onSuccess(true), onFail));
 
     public void TrackLogEncryptAssociate(QLogEncryptAssociate qLogEncryptAssociate, Action? onSuccess, Action? onFail) =>
-        SendWithRequirements<QPostTrackLogEncryptAssociateResponse>(
-            (requirements, onResponse, onError) => ApiService.PostLogEncryptAssociate(
+        SendWithCredentials<QPostTrackLogEncryptAssociateResponse>(
+            (credentials, onResponse, onError) => ApiService.PostLogEncryptAssociate(
                 qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()),
-                requirements.QJwtToken!,
+                credentials.QJwtToken!,
                 onResponse,
                 onError),
             response =>

@@ -17,7 +17,7 @@ public static class QVipConsentStatusExtension
     };
 }
 
-/// <summary>The player's decision about the VIP programme.</summary>
+/// <summary>The player's acceptance or rejection of the VIP programme's terms.</summary>
 public class QVipConsent
 {
     private QVipConsent()
@@ -33,7 +33,7 @@ public class QVipConsent
 
     public bool Validate() => DialogVersion >= 1 && !string.IsNullOrEmpty(CountryCode) && Status != null;
 
-    /// <summary>Builds the player's decision about the VIP programme.</summary>
+    /// <summary>Builds the record of whether the player has accepted the VIP programme's terms.</summary>
     public class Builder
     {
         private readonly QVipConsent _consent = new();
@@ -56,10 +56,7 @@ public class QVipConsent
             return this;
         }
 
-        /// <summary>
-        /// Returns the player's decision about the VIP programme. Throws an <see cref="ArgumentException"/> if a mandatory value is
-        /// missing.
-        /// </summary>
+        /// <summary>Returns the completed record. Throws an <see cref="ArgumentException"/> if a mandatory value is missing.</summary>
         public QVipConsent Build()
         {
             if (!_consent.Validate())

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Sends VIP profiles and decisions through the tracking and e-mail services.</summary>
+/// <summary>Sends the player's VIP profile and consents through the tracking and e-mail services.</summary>
 internal sealed class QVipServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QVipServiceInternal>();

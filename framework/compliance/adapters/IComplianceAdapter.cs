@@ -50,11 +50,18 @@ public interface IComplianceAdapter
     bool WhenInitialized(Action onComplete);
 }
 
-/// <summary>An adapter that may have to show a dialog. It is resolved when the player has answered or no dialog is needed.</summary>
+/// <summary>An adapter that may have to show a dialog to the player.</summary>
+/// <remarks>
+/// An adapter is "resolved" when startup no longer has to wait for its dialog: the player has completed it, it is not needed, or startup
+/// continues without it after a failure.
+/// </remarks>
 public interface IInteractiveComplianceAdapter : IComplianceAdapter
 {
     event EventHandler? OnResolved;
 
+    /// <summary>
+    /// Whether startup no longer has to wait for the adapter's dialog. This does not mean that the player has answered the dialog.
+    /// </summary>
     bool IsResolved { get; }
 
     /// <summary>Returns whether the dialog must be shown during the current startup.</summary>
@@ -65,15 +72,15 @@ public interface IInteractiveComplianceAdapter : IComplianceAdapter
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
     /// <summary>
-    /// Calls the action once the player has answered the dialog or no dialog is needed, or immediately if this is already the case. Returns
-    /// whether the action was called immediately.
+    /// Calls the action when the adapter is resolved (see <see cref="IsResolved"/>), or immediately if it already is. Returns whether the
+    /// action was called immediately.
     /// </summary>
     bool WhenResolved(Action onComplete);
 
-    /// <summary>Returns the adapters that must be resolved before this adapter shows its dialog.</summary>
+    /// <summary>Returns the adapters that must be resolved (see <see cref="IsResolved"/>) before this adapter shows its dialog.</summary>
     IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies();
 
-    /// <summary>Called once when all adapters from <see cref="GetDependencies"/> are resolved. Not called if there are none.</summary>
+    /// <summary>Called when all adapters from <see cref="GetDependencies"/> are resolved. Not called if there are none.</summary>
     void OnPostDependenciesResolve();
 }
 
@@ -89,10 +96,10 @@ public interface IApplicableAdapter : IComplianceAdapter
 {
     bool IsApplicable { get; }
 
-    /// <summary>Whether the policy applied at the previous start.</summary>
+    /// <summary>Whether this adapter's policy applied to the player at the previous start of the game.</summary>
     bool WasApplicable { get; }
 
-    /// <summary>Determines whether the policy applies to the player.</summary>
+    /// <summary>Determines whether this adapter's policy applies to the player.</summary>
     /// <param name="onFailed">Called instead of <paramref name="onComplete"/> if this cannot be determined.</param>
     void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Base class of adapters that may show a dialog to the player.</summary>
-/// <remarks>Once an adapter is resolved, it stays resolved.</remarks>
+/// <remarks>An adapter is "resolved" when startup no longer has to wait for its dialog. It then stays resolved.</remarks>
 public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAbstract, IInteractiveComplianceAdapter
 {
     public event EventHandler? OnResolved;

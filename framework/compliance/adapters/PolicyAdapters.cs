@@ -23,7 +23,7 @@ public interface IVPPAAdapter : IInteractiveComplianceAdapter, IApplicableAdapte
 /// <summary>Selects the type of age gate for players in the United Kingdom.</summary>
 public interface IUKAADCAdapter : IInteractiveComplianceAdapter, IApplicableAdapter
 {
-    /// <summary>Whether to use the legacy age gate, which asks players for their age.</summary>
+    /// <summary>Whether players only have to state their age (legacy age gate) instead of proving it (age assurance).</summary>
     bool ShouldUseLegacy { get; }
 }
 
@@ -40,7 +40,9 @@ public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdap
     /// <summary>Whether the consent platform can show its screens.</summary>
     bool CanShowDialog { get; }
 
-    /// <summary>Whether it is known if the GDPR applies to the player. If not, players are treated as if they had denied consent.</summary>
+    /// <summary>
+    /// Whether it is known if the GDPR applies to the player. While this is unknown, the player is treated as if they had denied consent.
+    /// </summary>
     bool IsApplicabilityKnown { get; }
 
     /// <summary>Whether the studio's own consent dialog is used instead of the consent platform.</summary>
@@ -76,7 +78,9 @@ public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
 /// <summary>Shows each notice of the game once.</summary>
 public interface INoticeAdapter : IInteractiveComplianceAdapter
 {
-    /// <summary>Shows the notice if <see cref="CanShowDialog"/> allows it.</summary>
+    /// <summary>
+    /// Notifies the player of changed terms or policies, unless <see cref="CanShowDialog"/> returns false for this notice.
+    /// </summary>
     void EnqueuePolicyChangeNoticeDialog(IDialogManager dialogManager, IPolicyChangeNoticeViewController viewController);
 
     bool CanShowDialog(INoticeViewController? viewController);

@@ -31,7 +31,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     {
         _acceptedVersions = ReadAcceptedVersions();
 
-        // The player has accepted earlier terms but not the current ones, so the program ended before they accepted amended terms.
+        // True if the player accepted earlier terms, but the program ended before they accepted the amended ones.
         _areTermsAmended = IsVersionSynchronized && !IsAccepted;
 
         // Until the accepted version has been compared with the servers once, a newer version cannot be detected.
@@ -97,15 +97,15 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
     public override void Synchronize(Action<bool>? onComplete)
     {
-        SyncIfNecessary(isSynchronized =>
+        SyncIfNecessary(isSuccess =>
         {
-            if (isSynchronized && IsSynchronized && !IsVersionSynchronized && !_isCheckingVersion)
+            if (isSuccess && IsSynchronized && !IsVersionSynchronized && !_isCheckingVersion)
             {
                 CheckAcceptedVersion();
             }
 
-            logger.Debug("TOS synchronization status: {0}", isSynchronized);
-            onComplete?.Invoke(isSynchronized);
+            logger.Debug("TOS synchronization status: {0}", isSuccess);
+            onComplete?.Invoke(isSuccess);
         });
     }
 
@@ -176,7 +176,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         SaveAcceptedVersions();
     }
 
-    /// <summary>Requires a new acceptance if the player has not accepted this version of the terms.</summary>
+    /// <summary>Makes the player accept the terms again if they have not accepted this version yet.</summary>
     private void HandleTermsVersion(string? version)
     {
         _hasReceivedVersion = true;
@@ -213,7 +213,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             });
     }
 
-    /// <summary>Determines whether the player accepted the terms after the current version was published.</summary>
+    /// <summary>Marks the current version of the terms as accepted if it was published before the player accepted the terms.</summary>
     private void CompareCurrentVersion(string? version)
     {
         logger.Debug("LastAmendedLegal retrieved.");
@@ -226,7 +226,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
         logger.Debug($"LastAmendedLegal version '{version}' is now processing.");
         Rest.PostGetUserData(
-            userData => FinishVersionCheck(TryCompareWithAcceptance(version!, userData)),
+            userData => FinishVersionCheck(TryUpdateAcceptedVersions(version!, userData)),
             error =>
             {
                 logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
@@ -247,7 +247,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     /// Marks this version of the terms as accepted if it was published before the player accepted the terms. Returns false if one of the
     /// times cannot be read.
     /// </summary>
-    private bool TryCompareWithAcceptance(string version, ComplianceResponseBase userData)
+    private bool TryUpdateAcceptedVersions(string version, ComplianceResponseBase userData)
     {
         if (userData.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string acceptedTimeText)
         {

@@ -10,8 +10,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Reports a new player's progress to the platform's ad-network attribution, as a number that can only increase (conversion value). Stops
-/// some time after the installation.
+/// Reports a new player's progress to SKAdNetwork, Apple's service for ad attribution, as a number that can only increase (conversion
+/// value). Stops some time after the installation.
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
@@ -58,7 +58,7 @@ public sealed class AppleSKANAttributionProvider(
 
         RegisterAttributionProviderEvent(FirstTimeInstallEventKey, DefaultFirstTimeInstallConversionValue);
 
-        // Installations that are older than this version of the attribution system say nothing about new players.
+        // Only new players are measured. Players who installed the game before version 2 of the attribution system are not new.
         var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
         IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
         if (version != null)
@@ -198,7 +198,8 @@ public sealed class AppleSKANAttributionProvider(
         }
 
         _isWindowCompleted |= SecondsLeft < 0;
-        if (_isWindowCompleted && _data.Status != KRVNAttributionStatus.Attributed && _data.EstimatedAttributionTime >= 1)
+        var isInstallationReported = _data.EstimatedAttributionTime >= 1;
+        if (_isWindowCompleted && isInstallationReported && _data.Status != KRVNAttributionStatus.Attributed)
         {
             _data.Status = KRVNAttributionStatus.Attributed;
             Persist();

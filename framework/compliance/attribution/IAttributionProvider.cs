@@ -3,7 +3,9 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Reports game events to one attribution system.</summary>
 public interface IAttributionProvider
 {
-    /// <summary>Raised after a signal has been sent. No provider raises this event yet.</summary>
+    /// <summary>
+    /// Intended to be raised after a game event has been reported to the attribution system. No provider raises this event yet.
+    /// </summary>
     event Action<KRVNAppAttributionProviderData>? OnAttributionProviderSignalSent;
 
     void Awake();
@@ -23,5 +25,5 @@ public interface IAttributionProvider
     void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters);
 }
 
-/// <summary>Reports game events to the platform's ad-network attribution.</summary>
+/// <summary>Reports game events to SKAdNetwork, Apple's service for ad attribution.</summary>
 public interface IAppleSKANAttributionProvider : IAttributionProvider;

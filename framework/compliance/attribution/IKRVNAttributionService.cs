@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Reports game events to the attribution providers. Must be used on the main thread.</summary>
 public interface IKRVNAttributionService : IService
 {
-    /// <summary>Raised after a signal has been sent. No provider reports sent signals yet.</summary>
+    /// <summary>Intended to be raised after a game event has been reported to an attribution provider. Currently never raised.</summary>
     event Action<string>? OnApplicationAttributionSignalSent;
 
     bool IsFirstInstallSession { get; }

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Sends analytics events about the signals that are sent to the ad-network attribution.</summary>
+/// <summary>
+/// Sends analytics events about the conversion values that the game reports to SKAdNetwork, Apple's service for ad attribution.
+/// </summary>
 public static class KRVNAttributionServiceAnalyticsHelper
 {
     private const string EventName = "attr_skan";

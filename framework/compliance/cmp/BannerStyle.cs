@@ -28,7 +28,7 @@ public sealed record BannerButton(
 public sealed record BannerGeneralStyle(bool IsSystemBackButtonDisabled, string StatusBarColor, bool IsWindowFullscreen);
 
 /// <summary>The style of the first screen of the consent platform, which asks for consent to all services at once.</summary>
-/// <param name="Buttons">The buttons of each row.</param>
+/// <param name="Buttons">The buttons, as a list of rows.</param>
 public sealed record BannerFirstLayerStyle(
     BannerLayout Layout,
     string HeaderImageUrl,
@@ -60,7 +60,7 @@ public static class BannerStyle
         OverlayAlpha: 0.5f,
         CreateButtons());
 
-    /// <summary>Returns the buttons of each row.</summary>
+    /// <summary>Creates the buttons of the consent banner, as a list of rows.</summary>
     public static IReadOnlyList<IReadOnlyList<BannerButton>> CreateButtons()
     {
         var theme = Defaults.Theme;

@@ -16,7 +16,9 @@ public class CMPService : AbstractService, ICMPService
 
     /// <summary>Creates a service that uses another consent platform, for tests.</summary>
     /// <param name="adapter">The consent platform.</param>
-    /// <param name="persistencyService">Where the service stores its data if <see cref="Start"/> is not called.</param>
+    /// <param name="persistencyService">
+    /// Stores the consent data. Can be null if <see cref="Start"/> is called, which sets the persistency service as well.
+    /// </param>
     public CMPService(ICMPAdapter adapter, IPersistencyService? persistencyService = null)
     {
         _internal = new CMPServiceInternal(adapter);

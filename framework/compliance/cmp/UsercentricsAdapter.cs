@@ -11,7 +11,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Uses the consent platform of this device, and maps the platform's service IDs to <see cref="CMPFeatures"/>.</summary>
+/// <summary>
+/// Asks the player for consent through the Usercentrics platform, and maps the platform's service IDs to <see cref="CMPFeatures"/>.
+/// </summary>
 public sealed class UsercentricsAdapter : ICMPAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<UsercentricsAdapter>();

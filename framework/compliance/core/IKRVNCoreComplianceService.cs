@@ -2,9 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Controls access to device identifiers, and asks the player for permission to track them. Must be used on the main thread.
-/// </summary>
+/// <summary>Controls access to the device's identifiers, and asks the player to allow tracking. Must be used on the main thread.</summary>
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
@@ -38,13 +36,13 @@ public interface IKRVNCoreComplianceServiceAppleAppTracking
     bool IsAppleAppTrackingSupportedOnCurrentDevice();
 
     /// <summary>
-    /// At startup, asks the player for permission to track them, after the game's own screen if there is one. Players who have already
+    /// At startup, asks the player to allow tracking. If a view controller is given, shows its screen first. Players who have already
     /// answered are not asked again.
     /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     /// <summary>
-    /// Asks the player for permission to track them when the game needs it. Players who have denied it are sent to the device settings.
+    /// During the game, asks the player to allow tracking. Players who have already denied it are sent to the device settings instead.
     /// </summary>
     void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 

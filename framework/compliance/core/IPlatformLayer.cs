@@ -3,10 +3,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The language of the dialogs, which is English if there are no texts in the device's language.</summary>
-/// <param name="IsResolved">
-/// Whether this is the device's language. If false, there are no texts in the device's language, and the name is English.
-/// </param>
+/// <summary>The language in which dialogs are shown.</summary>
+/// <param name="IsResolved">Whether there are texts in the device's language. If not, the dialogs are in English.</param>
 public readonly record struct LanguageResolveData(LocalizationNames Name, bool IsResolved);
 
 /// <summary>The functions of the engine that the compliance service uses.</summary>

@@ -46,7 +46,7 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
 
         if (PendingDeletion.Exists(_persistencyService!))
         {
-            // This must happen before any other service identifies the player to the servers, which would then store them again.
+            // Must happen before other services contact the servers, which would otherwise store new data about the player.
             PendingDeletion.BlockOtherRequests();
         }
 

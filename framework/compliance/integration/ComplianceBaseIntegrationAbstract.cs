@@ -6,11 +6,12 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Base class of SDK integrations. Waits until all required data is available, then decides once whether the SDK has the player's consent.
+/// Base class of integrations for third-party SDKs. Waits until all required data is available, then decides once whether the SDK has the
+/// player's consent.
 /// </summary>
 /// <remarks>
-/// The decision can be applied to the SDK. If the decision of an earlier start no longer applies to the player, it is undone instead. If no
-/// decision is necessary, the integration is resolved without one.
+/// Derived classes can apply the decision to their SDK. If a decision from an earlier run no longer applies to the player, it is undone
+/// instead. If no decision is necessary, the integration finishes without one.
 /// </remarks>
 /// <typeparam name="TType">The type of the value that is passed to the SDK.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
@@ -45,7 +46,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether the consent decision of an earlier start no longer applies, so that the SDK must be reset.</summary>
+    /// <summary>Whether a consent decision from an earlier run no longer applies, so that the SDK must be reset.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -135,15 +136,18 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
         }
     }
 
-    /// <summary>Decides whether the SDK has the player's consent. Called when all required data is available.</summary>
+    /// <summary>
+    /// Decides whether the third-party SDK has the player's consent, and completes the integration. Called when all required data is
+    /// available.
+    /// </summary>
     protected abstract void Apply();
 
     /// <summary>
     /// Initializes the integration, unless it is already initialized. When all flags of <paramref name="stateBag"/> are set, decides
-    /// whether the SDK has the player's consent.
+    /// whether the third-party SDK has the player's consent.
     /// </summary>
     /// <param name="stateBag">The flags to wait for.</param>
-    /// <param name="callback">Starts to determine the values on which the flags depend.</param>
+    /// <param name="callback">Starts the work that sets the flags.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
     {
         if (!ShouldInitialize)
@@ -182,7 +186,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     }
 
     /// <summary>
-    /// Called if the decision of an earlier start no longer applies to the player. Derived classes override this method to reset their SDK.
+    /// Called if a decision from an earlier run no longer applies to the player. Derived classes override this method to reset their SDK.
     /// </summary>
     protected virtual void OnRestore()
     {

@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>The services in the consent platform's list that belong to this SDK.</summary>
+    /// <summary>The third-party SDK's services in the consent platform's list, or null if the list does not contain the SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -112,7 +112,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Completes the flow with the consent stored by the studio. Used if the consent platform provides no data.</summary>
+    /// <summary>
+    /// Continues with the consent that the studio has stored. Called if the consent platform is not in use or provides no data.
+    /// </summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -160,7 +162,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     /// </summary>
     private void HandleGDPRResolved()
     {
-        // In consent mode, the general consent is sufficient, which the GDPR adapter has stored.
+        // In consent mode, the general consent that the GDPR adapter has stored is sufficient.
         var needsConsentPlatform = Mode != CMPIntegrationMode.Consent && GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false };
         if (needsConsentPlatform)
         {

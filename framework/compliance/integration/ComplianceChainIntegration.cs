@@ -57,7 +57,12 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
         _integrations.Add(integration);
     }
 
-    /// <summary>Combines the decisions as soon as all integrations are resolved. Called each time one of them is resolved.</summary>
+    /// <summary>
+    /// Called each time one of the integrations has finished. After the last one, combines their decisions about the player's consent.
+    /// </summary>
+    /// <remarks>
+    /// If none of them applies to the player any more, but one applied at the previous start, the earlier decision is undone instead.
+    /// </remarks>
     protected override void Apply()
     {
         if (!ShouldApply)

@@ -102,7 +102,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
 
     /// <summary>
     /// Passes the player's consent to the integration, or null if the policy does not apply. If the policy applied at the previous start
-    /// but no longer does, restores the SDK instead.
+    /// but no longer does, resets the third-party SDK instead.
     /// </summary>
     protected virtual void HandleConsentAdapterResolved()
     {

@@ -7,10 +7,10 @@ public enum ThirdPartyInitializationState
     Failure = 1,
 }
 
-/// <summary>Determines once, at each start, whether a third-party SDK has the player's consent. Must be used on the main thread.</summary>
+/// <summary>Determines once per start whether a third-party SDK has the player's consent. Must be used on the main thread.</summary>
 public interface IComplianceBaseIntegration
 {
-    /// <summary>Raised once, when it is first decided whether the SDK has the player's consent.</summary>
+    /// <summary>Raised once, when it is first decided whether the third-party SDK has the player's consent.</summary>
     event EventHandler? OnAppliedInitially;
 
     event EventHandler? OnApplied;
@@ -24,16 +24,17 @@ public interface IComplianceBaseIntegration
 
     bool IsApplied { get; }
 
+    /// <summary>Whether the integration has finished, with or without a decision about the player's consent.</summary>
     bool IsResolved { get; }
 
-    /// <summary>Whether the SDK has the player's consent, or null if this is undecided or no decision was necessary.</summary>
+    /// <summary>Whether the third-party SDK has the player's consent. Null if this is undecided, or if no decision was necessary.</summary>
     bool? IsAccepted { get; }
 
     bool IsApplicable { get; }
 
     bool WasApplicable { get; }
 
-    /// <summary>Starts waiting for the data that determines whether the SDK has the player's consent.</summary>
+    /// <summary>Starts waiting for the data that determines whether the third-party SDK has the player's consent.</summary>
     void Initialize();
 
     /// <summary>Deletes the decision about the player's consent and removes all event handlers.</summary>
@@ -42,7 +43,7 @@ public interface IComplianceBaseIntegration
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);
 
     /// <summary>
-    /// Calls the callback once the integration is resolved, or immediately if it already is. Returns whether the callback was called
+    /// Calls the callback when the integration has finished, or immediately if it already has. Returns whether the callback was called
     /// immediately.
     /// </summary>
     bool WhenResolved(Action? callback);

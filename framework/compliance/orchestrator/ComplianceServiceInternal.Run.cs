@@ -9,14 +9,15 @@ namespace Vrelworks.Framework.Services.Compliance;
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>
-    /// The number of seconds by which an adapter may exceed the startup time limit. Only a broken adapter exceeds that limit.
+    /// How long unfinished adapters may continue after the startup timeout, in seconds. Adapters that work correctly finish at the timeout
+    /// or earlier.
     /// </summary>
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _adapterRuns = [];
 
     /// <summary>
-    /// Reopens the mandatory dialogs that could not be shown. If no dialog is waiting for the player, reopens all unfinished mandatory
-    /// dialogs.
+    /// Tries again to show the mandatory dialogs that have failed to open. If the player has no dialog to complete at the moment, also
+    /// shows all other unfinished mandatory dialogs.
     /// </summary>
     public void RetryMandatoryDialog()
     {
@@ -130,6 +131,7 @@ internal sealed partial class ComplianceServiceInternal
 
     private IEnumerator FailUnfinishedInitializations()
     {
+        // Uses the longer of the two startup timeouts, so that no adapter counts as failed too early.
         var startupTimeout = VXApp.WaitForServerTimeout(hasStoredResponses: false);
         while (!startupTimeout.IsCompleted)
         {
@@ -212,7 +214,10 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Continues startup without a failed adapter, unless its dialog is mandatory.</summary>
+    /// <summary>
+    /// Continues startup without an adapter that has failed. If its dialog is mandatory, raises <see cref="OnMandatoryDialogFailed"/>
+    /// instead, and the player cannot play.
+    /// </summary>
     private void HandleFailure(AdapterRun run)
     {
         if (run.Adapter is IMandatoryDialogAdapter)

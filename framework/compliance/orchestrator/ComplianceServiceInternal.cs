@@ -47,7 +47,9 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     public bool IsWaitingForPlayer =>
         _dialogManager?.HasPendingDialog == true || (_dialogManager?.Current is LoadingDialog && IsGameBlocked);
 
-    /// <summary>Whether the player must not play yet. Errors do not unblock the game.</summary>
+    /// <summary>
+    /// Whether the player cannot play yet, for example because a mandatory dialog is unfinished. Errors do not unblock the game.
+    /// </summary>
     public bool IsGameBlocked
     {
         get

@@ -7,7 +7,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Fetches the remote configuration of the policies before other services need it.</summary>
+/// <summary>Fetches the remote configuration of privacy rules, such as the GDPR and the age gate, before other services need it.</summary>
 public interface IPallixPrefetchBase
 {
     /// <summary>Raised at the end of each fetch, even if the fetch has failed.</summary>

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// The remote configuration of the requests to the studio's servers, for example whether cached variants are used offline.
+/// The remote configuration of the requests to the studio's servers, for example whether cached experiment variants are used offline.
 /// </summary>
 public class PallixInfraConfig : PallixDataAbstract
 {

@@ -3,10 +3,10 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Requests the current version of the terms.</summary>
+/// <summary>Requests the current version of the terms of service.</summary>
 public class PostGetLastAmendedLegalRequestData : ComplianceRequestDataBase;
 
-/// <summary>Reports that the player has accepted the terms.</summary>
+/// <summary>Reports that the player has accepted the terms of service.</summary>
 public class PostAcceptTOSRequestData : ComplianceRequestDataBase;
 
 /// <summary>Reports whether the player's data may be sold.</summary>

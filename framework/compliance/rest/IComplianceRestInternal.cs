@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Sends the player's decisions to the studio's compliance backend, and requests their data.</summary>
+/// <summary>
+/// Sends the player's decisions to the studio's compliance backend, and requests or deletes the data that it stores about the player.
+/// </summary>
 /// <remarks>Each request calls one of its callbacks within a time limit.</remarks>
 public interface IComplianceRestInternal
 {

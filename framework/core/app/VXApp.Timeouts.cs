@@ -16,10 +16,7 @@ public static partial class VXApp
     /// <summary>Whether startup is waiting for the player to answer a dialog.</summary>
     public static bool IsWaitingForPlayer => _complianceService?.IsWaitingForPlayer == true;
 
-    /// <summary>
-    /// Returns a task that completes when the startup timeout for server responses has expired. This timeout is shorter if the game can
-    /// continue with stored responses.
-    /// </summary>
+    /// <summary>Returns a task that completes when startup should no longer wait for server responses.</summary>
     /// <remarks>
     /// All calls during startup share one timeout, and each later call has its own. Time during which the game is paused or the player is
     /// answering a dialog does not count.

@@ -6,7 +6,6 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Caching;
 
-/// <summary>Options for a cache file.</summary>
 [Flags]
 public enum CacheOptions
 {
@@ -98,6 +97,7 @@ public static class Cache
     /// Deletes expired cache files in a coroutine that checks one file per frame. Runs only once per process unless
     /// <paramref name="force"/> is set.
     /// </summary>
+    /// <param name="ttlOverride">The age in seconds at which files expire, or null for the default of three days.</param>
     public static IEnumerator RunGarbageCollectorInCoroutine(bool force, uint? ttlOverride = null)
     {
         foreach (var item in GetGarbageCollectorItems(force, ttlOverride))
@@ -131,8 +131,9 @@ public static class Cache
     /// Returns the cache files that may expire. Returns none if the garbage collector has already run in this process, unless
     /// <paramref name="force"/> is set.
     /// </summary>
+    /// <remarks>The garbage collector counts as having run when the last file has been enumerated.</remarks>
     /// <param name="force">Whether to return the files even if the garbage collector has already run.</param>
-    /// <param name="ttlOverride">The time to live in seconds, or null for the default.</param>
+    /// <param name="ttlOverride">The age in seconds at which files expire, or null for the default of three days.</param>
     private static IEnumerable<CacheGarbageCollectorItem> GetGarbageCollectorItems(bool force, uint? ttlOverride)
     {
         if (_hasCollectedGarbage && !force)

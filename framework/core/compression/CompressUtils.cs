@@ -12,7 +12,7 @@ public static class CompressUtils
     /// <summary>The highest compression ratio that gzip can reach. Data that claims to have a higher ratio is rejected.</summary>
     private const long MaxCompressionRatio = 1032;
 
-    /// <summary>The gzip data of an empty string, because GZipStream writes no bytes for empty input.</summary>
+    /// <summary>The gzip data of an empty string.</summary>
     private static ReadOnlySpan<byte> EmptyGzip => [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     public static string CompressGzip(string text)

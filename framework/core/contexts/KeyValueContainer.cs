@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Collections;
 
-/// <summary>Stores values by key.</summary>
+/// <summary>A dictionary that ignores null keys. <see cref="ContainerKey"/> identifies the dictionary itself.</summary>
 public class KeyValueContainer<TKey, TValue>
     where TKey : notnull
 {

@@ -118,7 +118,8 @@ public class EncryptedFile
     }
 
     /// <summary>
-    /// Opens a file, which no other program can lock until the stream is closed. Returns null if the file does not exist or cannot be read.
+    /// Opens a file, so that no other program can lock it until the stream is closed. Returns null if the file does not exist or cannot be
+    /// read.
     /// </summary>
     /// <exception cref="IOException">Another program has locked the file.</exception>
     private static FileStream? OpenToPreventLocking(string path)
@@ -161,6 +162,7 @@ public class EncryptedFile
     {
         try
         {
+            // If the last write was interrupted, the signature may still be at its temporary path.
             var isSignatureMissing = !Disk.Exists(_fileSignaturePath) && Disk.Exists(TemporarySignaturePath);
             var signaturePath = isSignatureMissing ? TemporarySignaturePath : _fileSignaturePath;
             using var textReader = OpenReader(_filePath);
@@ -212,7 +214,8 @@ public class EncryptedFile
     {
         try
         {
-            // After the text has been moved, the temporary signature belongs to it and must be kept.
+            // If the temporary text no longer exists, it has already replaced the file. The temporary signature then belongs to the new
+            // text and must be kept.
             if (Disk.Exists(TemporaryFilePath))
             {
                 Disk.Delete(TemporarySignaturePath);

@@ -232,8 +232,8 @@ public class FileSystem : IFileSystem
     }
 
     /// <summary>
-    /// Returns a unique path in the same folder, from which a file can be moved to <paramref name="path"/> atomically. The name is
-    /// shortened to stay within the limit of the file system.
+    /// Returns a unique path in the folder of the given file, because only a file in the same folder can replace the given file atomically.
+    /// The name is shortened to stay within the limit of the file system.
     /// </summary>
     private static string CreateTemporaryPath(string path)
     {

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>The names of the context and the key that store the application's ID.</summary>
+/// <summary>The name of the settings context that contains the application's ID, and the key of the ID.</summary>
 public static class CoreConsts
 {
     public static class Context

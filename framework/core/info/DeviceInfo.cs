@@ -3,7 +3,7 @@ using Outside.Phone;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>Information about the phone, regardless of the window that shows the game.</summary>
+/// <summary>Information about the simulated phone. It does not depend on the window that shows the game.</summary>
 public static class DeviceInfo
 {
     private const float MinTabletDiagonalInInches = 6;

@@ -7,7 +7,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>Provides information about the running application from the platform.</summary>
+/// <summary>Provides the platform's information about the running application.</summary>
 public interface IApplicationInfo
 {
     string Version { get; }

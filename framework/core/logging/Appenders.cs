@@ -47,7 +47,7 @@ public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? 
     }
 }
 
-/// <summary>The default appender of the global logger settings.</summary>
+/// <summary>Writes to the engine's console. Used unless the logger settings specify another appender.</summary>
 public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
 
 /// <summary>Writes log records to standard output.</summary>

@@ -15,7 +15,7 @@ public readonly struct LogData(LogLevel logLevel, object? message, object?[] arg
 
     public Exception? Exception => exception;
 
-    /// <summary>Writes the values of the record to standard output.</summary>
+    /// <summary>Writes the values of the record to standard output. Always returns true.</summary>
     public bool Dump()
     {
         Console.WriteLine(

@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Core.NotificationAuthorization;
 
-/// <summary>Push notifications for Android phones, which are delivered through Google's services.</summary>
+/// <summary>
+/// Manages the permission and the device token for push notifications on Android phones. Google's services deliver these notifications.
+/// </summary>
 public class NotificationAuthorization : BaseNotificationAuthorization
 {
     private const string PermissionAskedKey = "key_push_permission_asked";

@@ -17,6 +17,8 @@ public class ServiceLocator
     private readonly Dictionary<Type, ServiceDecorator> _serviceDict = [];
     private readonly Dictionary<Type, List<Action<IService>>> _serviceLoadActionDict = [];
     private readonly Dictionary<Type, List<Action<IService>>> _configureActionDict = [];
+
+    /// <summary>The types whose service is being started, used to detect circular dependencies.</summary>
     private readonly List<Type> _wipServices = [];
     private readonly Dictionary<Type, IService> _availableServices = [];
 
@@ -154,9 +156,9 @@ public class ServiceLocator
         return callbacks;
     }
 
-    private static void ValidateService(Type key, IService instance)
+    private static void ValidateService(Type declaredType, IService instance)
     {
-        if (!typeof(IService).IsAssignableFrom(key) || !key.IsInstanceOfType(instance))
+        if (!typeof(IService).IsAssignableFrom(declaredType) || !declaredType.IsInstanceOfType(instance))
         {
             throw VXExceptionHelper.CreateException(
                 VXCoreErrors.ServiceDeclarationError, "Invalid interface declared for Service, {0} ({1})", [instance, instance?.GetType()]);
@@ -285,6 +287,7 @@ public class ServiceLocator
         Logger.Debug($"Service '{key.FullName}' configure callbacks has been executed.");
     }
 
+    /// <summary>Calls the callbacks that were waiting for services which have now started.</summary>
     private void RunServiceAsyncCallbacks()
     {
         foreach (var (key, callbacks) in _serviceLoadActionDict.ToArray())

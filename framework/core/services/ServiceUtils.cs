@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Core.Services.Utils;
 
-/// <summary>Helper methods for the <see cref="ServiceLocator"/>.</summary>
+/// <summary>Loads missing services, checks for required services, and waits for services that have not started yet.</summary>
 public static class ServiceUtils
 {
     /// <summary>Returns the service that is registered for <typeparamref name="TKey"/>. If there is none, starts a new one first.</summary>

@@ -4,7 +4,9 @@ using Nexo;
 namespace Vrelworks.Framework.Core.Infra;
 
 /// <summary>Provides keys, tokens and shared secrets from the data file "secrets".</summary>
-/// <remarks>An environment variable overrides each secret: ORCHADO_ENCRYPTED_FILE_KEY replaces "encrypted-file-key".</remarks>
+/// <remarks>
+/// Each secret can be overridden by an environment variable, for example "encrypted-file-key" by ORCHADO_ENCRYPTED_FILE_KEY.
+/// </remarks>
 public static class Secrets
 {
     private static Dictionary<string, string>? _fileSecrets;

@@ -68,6 +68,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     /// <summary>
     /// Tries to sign the player in with their existing credentials. If this fails, starts the full login, unless they cancelled.
     /// </summary>
+    /// <param name="failure">Receives whether the player cancelled the login.</param>
     public void Login(Action? success, Action<bool>? failure)
     {
         logger.Debug("Quick Login Started");
@@ -149,7 +150,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
             });
     }
 
-    /// <summary>Completes a login. Credentials that belong to another login are ignored, and no callback is called.</summary>
+    /// <summary>Completes a login. If the credentials belong to another login, ignores them and calls no callback.</summary>
     private void HandleCredential(string loginName, string state, AppleCredential credential, Action? onSuccess)
     {
         var idCredential = credential as AppleIdCredential;

@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Validates which crash reporter adapter the game has selected, and the adapter's options.</summary>
+/// <summary>Validates the crash reporter adapter that the game has selected, and the adapter's options.</summary>
 public class CrashReporterContextDef : ISubContextDef
 {
     private static readonly Logger Logger = Logger.Factory.Create<CrashReporterContextDef>();
@@ -39,6 +39,10 @@ public class CrashReporterContextDef : ISubContextDef
         {
             problems += FindInvalidOption(options!);
             problems += FindTypeMismatch(adapter, options!);
+            if (adapter == AdapterNames.Firebase)
+            {
+                Logger.Fatal("The Firebase crash reporter is not available: this build lacks Firebase's crash reporting package.");
+            }
         }
 
         notValidatedReason = problems.Length == 0 ? null : $"Problem on context parameters : [{Context.Name}]: {problems}";
@@ -68,9 +72,6 @@ public class CrashReporterContextDef : ISubContextDef
                 return $"Value should be either or inherited from {nameof(CrashReporterBugsnagAdapterOptions)}:{Context.KeyAdapterOptions},";
             case AdapterNames.MultiAdapter when options is not CrashReporterMultiAdapterOptions:
                 return $"Value should be either or inherited from {nameof(CrashReporterMultiAdapterOptions)}:{Context.KeyAdapterOptions},";
-            case AdapterNames.Firebase:
-                Logger.Fatal("The Firebase crash reporter is not available: this build lacks Firebase's crash reporting package.");
-                return "";
             default:
                 return "";
         }

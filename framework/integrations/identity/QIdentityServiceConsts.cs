@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <summary>The keys of the settings for signing in, and their defaults.</summary>
 public static class QIdentityServiceConsts
 {
-    /// <summary>The environment of the experiment that controls the migration, unless the game sets another environment.</summary>
+    /// <summary>The default environment of the experiment that decides which players are migrated to the identity service.</summary>
     public static PallixEnvironment DefaultPallixEnvironment => QdkServiceConsts.DefaultPallixEnvironment;
 
     public static class Context

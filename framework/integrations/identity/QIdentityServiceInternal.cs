@@ -230,8 +230,8 @@ internal sealed class QIdentityServiceInternal
     }
 
     /// <summary>
-    /// If the player's token is no longer accepted, signs in with the credentials of this installation. Otherwise, the account would be
-    /// lost permanently.
+    /// If the player's token is no longer accepted, signs in with the credentials of this installation, so that the player does not lose
+    /// their account permanently.
     /// </summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> RecoverFromInvalidToken(Result<AccountDetails, IdentityErrorInfo> result)
     {

@@ -14,7 +14,7 @@ public interface IKVStoreService : IService
     void GetValueForNamespaceKeyPair(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback);
 
-    /// <summary>Fetches a value from the CDN, which responds faster but receives changes later.</summary>
+    /// <summary>Fetches a value from the CDN, which responds faster than the service itself but may return an outdated value.</summary>
     [Obsolete("Use the generic overload, which fills a record.")]
     void GetValueForNamespaceKeyPairFromCdn(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback);

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Network.Rest;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Sends requests to the moderation backend. Each request calls one of its handlers.</summary>
+/// <summary>Sends requests to the moderation backend. When a request ends, its success handler or its error handler is called.</summary>
 public interface ISwiftmoteApiAdapter
 {
     void SubmitUserReport(

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>Describes a notification.</summary>
+/// <summary>Collects the properties of a notification and creates it.</summary>
 public interface INotificationBuilder
 {
     /// <summary>A value by which the game recognises the notification after the player has tapped it.</summary>

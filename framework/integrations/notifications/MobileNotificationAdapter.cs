@@ -23,7 +23,8 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     private bool _isProcessInAskPermission;
 
     /// <summary>
-    /// How often the schedule has been cancelled. A change also cancels notifications that are still waiting for the permission.
+    /// The number of times that all scheduled notifications have been cancelled. Notifications that are still waiting for the player's
+    /// permission are dropped if this number has changed in the meantime.
     /// </summary>
     private int _cancellationCount;
 

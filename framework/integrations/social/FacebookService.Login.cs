@@ -16,7 +16,7 @@ public partial class FacebookService
     private string[] _currentPublishPermissions = [];
     private bool _requiresLimitedLogin;
 
-    /// <summary>Whether the type of login has been chosen. It does not change until the player signs out.</summary>
+    /// <summary>Whether the type of login has been chosen. The chosen type then stays the same until the player signs out.</summary>
     private bool _isLoginTypeChosen;
 
     private FacebookLoginType StoredLoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
@@ -69,6 +69,7 @@ public partial class FacebookService
 
     public void Logout(Action? success, Action? failure)
     {
+        // In the last phase of the game's shutdown, nothing is sent to servers, so the player cannot sign out.
         if (SunsetActivation.IsPhase2)
         {
             failure?.Invoke();

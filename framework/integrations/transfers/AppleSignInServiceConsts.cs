@@ -15,7 +15,7 @@ public static class AppleSignInServiceConsts
 
     public static class Config
     {
-        /// <summary>The audience of the authentication tokens.</summary>
+        /// <summary>The audience ("aud" claim) of the tokens that authenticate requests for the players' new Apple identifiers.</summary>
         public static List<string> PublisherMigrationAud =>
             Settings.GetInstance().TryGet<List<string>>(Context.Name, Context.KeyPublisherMigrationAud, out var audience, out _)
                 ? audience

@@ -30,7 +30,7 @@ public interface IWDataStore
 /// <summary>Reads values from a data store. Returns the default value if there is no value of the requested type.</summary>
 public interface IRDataStore
 {
-    /// <summary>Returns whether there is a value of any type.</summary>
+    /// <summary>Returns whether a value of any type is stored under the key.</summary>
     bool HasKey(string key);
 
     float GetFloat(string key, float def);

@@ -28,7 +28,7 @@ public sealed class SqliteSchema(SqliteDatabaseInfo info = default)
     public List<string> GetCreateCommands() => tables.ConvertAll(static table => table.GetCreateCommand());
 }
 
-/// <summary>The path and name of a database.</summary>
+/// <summary>The full path of a database file, and its file name without the extension.</summary>
 public readonly record struct SqliteDatabaseInfo(string dbPath, string dbName)
 {
     public static SqliteDatabaseInfo FromPath(string path) => new(path, Path.GetFileNameWithoutExtension(path));

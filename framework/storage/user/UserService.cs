@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.User;
 
-/// <summary>Provides the player's studio ID.</summary>
+/// <summary>Provides the player's studio ID, which is created separately for each installation.</summary>
 public interface IUserService : IService
 {
     /// <summary>Returns the player's studio ID, which consists of 32 lower-case hexadecimal digits.</summary>
@@ -33,7 +33,7 @@ public static class UserServiceConsts
 }
 
 /// <summary>
-/// Creates and stores the installation's ID, with a copy from which the ID can be recovered if the stored values are lost.
+/// Creates and stores the player's studio ID, with a copy from which the ID can be recovered if the stored values are lost.
 /// </summary>
 public class UserService : AbstractService, IUserService
 {

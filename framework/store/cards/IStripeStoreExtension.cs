@@ -3,7 +3,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>The functions that only the card store provides.</summary>
+/// <summary>The functions that only the store for card payments provides.</summary>
 public interface IStripeStoreExtension : IStoreExtension
 {
     /// <summary>

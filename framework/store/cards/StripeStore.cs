@@ -206,7 +206,8 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     private void Log(string message) => Guard.Run(_settings.LogAction, message);
 
     /// <summary>
-    /// Calls the shop's callback. Exceptions are logged and not passed on, because the caller would then report the purchase a second time.
+    /// Calls the shop's callback, and logs its exceptions. They are not passed on, because the caller would treat them as a failure and
+    /// report the purchase a second time.
     /// </summary>
     private void NotifyShop(Action<IStoreCallback> report)
     {

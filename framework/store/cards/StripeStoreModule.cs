@@ -2,7 +2,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Registers the card store with the shop.</summary>
+/// <summary>Registers the store for card payments with the shop.</summary>
 public class StripeStoreModule : StoreModule
 {
     public override void Configure() => RegisterStore(Vrelworks.Framework.Services.IAP.Standalone.StripeStore.Name, InstantiateMyStore());

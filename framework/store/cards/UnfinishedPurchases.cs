@@ -34,7 +34,9 @@ internal sealed class UnfinishedPurchases
         (TryRead() ?? []).Where(purchase => !_currentRequestIds.Contains(purchase.RequestId ?? ""));
 
     /// <summary>Stores a purchase before the player can pay.</summary>
-    /// <exception cref="IOException">The list cannot be saved or is in use, so a payment could be lost.</exception>
+    /// <exception cref="IOException">
+    /// The list of unfinished purchases cannot be saved or is in use, so a payment could be lost.
+    /// </exception>
     public void Add(string productId, string requestId)
     {
         _currentRequestIds.Add(requestId);

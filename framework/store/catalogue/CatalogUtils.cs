@@ -19,7 +19,7 @@ public static class CatalogUtils
 
 public static class CatalogProductExtensions
 {
-    /// <summary>Converts the product type of a catalogue. Unknown types count as consumable.</summary>
+    /// <summary>Converts a product type from the catalogue. Unknown types count as consumable.</summary>
     public static StoreProductType ToStoreProductType(this string? storeType) => storeType?.ToUpperInvariant() switch
     {
         "DURABLE" => StoreProductType.NonConsumable,

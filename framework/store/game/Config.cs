@@ -11,7 +11,8 @@ public abstract class Config
     public abstract Product[] defaultProducts { get; }
 
     /// <summary>
-    /// Returns whether this is the player's first purchase. Returns true only for the first call after the game was installed.
+    /// Returns whether this is the player's first purchase. Must be called exactly once per purchase, because only the first call after the
+    /// installation returns true.
     /// </summary>
     public static bool CheckAndFireFirstPurchase()
     {

@@ -24,7 +24,9 @@ public interface IPurchaseHandler
 
     bool Commit(StoreProduct storeProduct);
 
-    /// <summary>Deletes the oldest stored purchase of the product. Returns false if there is none.</summary>
+    /// <summary>
+    /// Records that the game has granted the product, by deleting its oldest stored purchase. Returns false if there is none.
+    /// </summary>
     bool Commit(string storeProductId);
 }
 

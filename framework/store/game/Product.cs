@@ -33,7 +33,7 @@ public struct Product : IComparable
         priceText = defaultPrice.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Creates a product with the price that the store provides.</summary>
+    /// <summary>Creates a copy of the default product with the ID, price and currency that the store provides.</summary>
     public Product(StoreProduct storeProduct, Product defaultProduct)
     {
         this = defaultProduct;

@@ -134,8 +134,8 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
         }
 
-        // The platform's shop reports a payment again until it is closed. The list is saved each time, because an earlier attempt may have
-        // failed.
+        // The platform's shop reports a payment again until the purchase has been confirmed. The list is saved each time, because an
+        // earlier attempt may have failed.
         if (!SavePurchaseInfoToLocalDb())
         {
             throw new IOException("The purchase could not be saved: " + storeProduct.ProductId);

@@ -59,6 +59,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
             return;
         }
 
+        // The shop also works without the gaming services.
         if (!await InitializeNexoGamingServices())
         {
             Logger.Warn("Nexo Gaming Services initialization has failed.");

@@ -10,8 +10,8 @@ public interface ISKUGemMappingTransformer
 }
 
 /// <summary>
-/// Base class for games that describe the contents of their products in revenue events. If the description fails, the event is sent without
-/// the contents.
+/// Base class for a game's own transformer, which describes the contents of products in revenue events. If the transformer fails, the event
+/// is sent without the contents.
 /// </summary>
 public abstract class SKUGemMappingTransformerAbstract : ISKUGemMappingTransformer
 {

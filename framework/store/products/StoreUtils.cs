@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Converts product IDs, and stores which purchases are waiting for approval.</summary>
+/// <summary>Adds and removes the platform's suffix of product IDs, and stores which purchases are waiting for approval.</summary>
 public static class StoreUtils
 {
     private const string PlayPointsPrefix = "playpoints_";

@@ -26,7 +26,8 @@ public interface IQWebStoreService : IService
 
     string? GetPendingDeepLinkUrl();
 
-    /// <summary>Opens a web store page in the browser.</summary>
+    /// <summary>Opens a page of the web store in the browser, with the player signed in.</summary>
+    /// <param name="landing">The path of the page in the web store.</param>
     void DirectAuthentication(string landing);
 
     /// <summary>Opens the checkout of a product in the browser.</summary>

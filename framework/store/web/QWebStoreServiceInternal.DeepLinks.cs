@@ -110,10 +110,8 @@ public sealed partial class QWebStoreServiceInternal
         }
     }
 
-    /// <summary>
-    /// Opens the web store or completes a visit, depending on the link. If this fails, notifies the game, which can retry unless
-    /// <paramref name="retryOnce"/> is set.
-    /// </summary>
+    /// <summary>Opens the web store or completes a visit, depending on the link. If this fails, notifies the game.</summary>
+    /// <param name="retryOnce">Whether this is the last attempt. Otherwise, the game may be able to try again after a failure.</param>
     private async Task ProcessDeepLinkAsync(DeepLinkUrlWrapper urlWrapper, bool retryOnce)
     {
         logger.Debug("DeepLink Processing Url: {0}", urlWrapper);
@@ -183,7 +181,7 @@ public sealed partial class QWebStoreServiceInternal
         }
 
         var localization = FetchLocalizationInfo();
-        var redirectedNames = _defaultWhiteListedUrlRedirectParameters
+        var forwardedParameterNames = _defaultWhiteListedUrlRedirectParameters
             .Concat(_context!.GetData(Name, KeyWhiteListedUrlRedirectParameters) as IEnumerable<string> ?? [])
             .Where(name => query[name] != null);
         IEnumerable<string> parameters =
@@ -195,7 +193,7 @@ public sealed partial class QWebStoreServiceInternal
             StoreLink.FormatParameter("qv", trackingId),
             StoreLink.FormatParameter("duuid", deviceId),
             StoreLink.FormatParameter("token", token.GetAuthorizationHeaderValue()),
-            .. redirectedNames.Select(name => StoreLink.FormatParameter(name, query[name])),
+            .. forwardedParameterNames.Select(name => StoreLink.FormatParameter(name, query[name])),
         ];
         SetProgressState(DeepLinkProgressState.None);
         OpenInBrowser(StoreLink.CreateSignInLink(link, string.Join('&', parameters)));

@@ -37,7 +37,7 @@ public sealed partial class QWebStoreServiceInternal
     {
         try
         {
-            return await FetchQJwtTokenAndQid().WaitAsync(TokenTimeout, Clock.Source);
+            return await SendPlayerDataAndFetchToken().WaitAsync(TokenTimeout, Clock.Source);
         }
         catch (TimeoutException)
         {
@@ -48,7 +48,7 @@ public sealed partial class QWebStoreServiceInternal
     /// <summary>
     /// Sends the player's data to the web store and returns the token for the visit. The store needs the data before it opens.
     /// </summary>
-    private async Task<WebstoreUrlParam> FetchQJwtTokenAndQid()
+    private async Task<WebstoreUrlParam> SendPlayerDataAndFetchToken()
     {
         if (string.IsNullOrEmpty(_qid))
         {
@@ -61,11 +61,11 @@ public sealed partial class QWebStoreServiceInternal
             return new WebstoreUrlParam(_qid, QToken: null);
         }
 
-        await PostUserDataTemporary(_qid, studioToken);
+        await SendPlayerData(_qid, studioToken);
         return new WebstoreUrlParam(_qid, await _qh4ProxyService.GetQJwtTokenAsync());
     }
 
-    private Task PostUserDataTemporary(string qid, VJwtToken studioToken)
+    private Task SendPlayerData(string qid, VJwtToken studioToken)
     {
         var completion = new TaskCompletionSource();
         PostUserDataTemporary(

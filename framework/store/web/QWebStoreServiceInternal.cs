@@ -93,8 +93,8 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private static VXException CreateConfigurationException(string setting, string reason) =>
         VXExceptionHelper.CreateException(VXCoreErrors.SdkNotConfiguredProperlyToRun, reason, [setting]);
 
-    /// <summary>Throws an exception if anything required is missing.</summary>
-    /// <param name="preInitValidation">Whether to ignore what is only available after the initialization.</param>
+    /// <summary>Throws an exception if a required service or setting is missing.</summary>
+    /// <param name="preInitValidation">Whether to skip the values that are set only during the initialization.</param>
     private void Validate(bool preInitValidation)
     {
         ServiceUtils.CheckPreloadedDependency(_userService);
@@ -132,7 +132,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     }
 
     /// <summary>
-    /// Sets the current step in the processing of a deep link. Gifts are not collected while a link is opening the web store.
+    /// Sets the current step in the processing of a deep link. Also stops the collection of gifts while a link is opening the web store.
     /// </summary>
     private void SetProgressState(DeepLinkProgressState state)
     {

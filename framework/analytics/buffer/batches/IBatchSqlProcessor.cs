@@ -29,6 +29,7 @@ public interface IBatchInsertEvent
 public interface IBatchQuery
 {
     /// <summary>Runs the query and calls <paramref name="onRow"/> for each row.</summary>
+    /// <returns>The number of changed rows, or -1 for a SELECT statement and on failure.</returns>
     int Execute(Action<SqliteDataReader> onRow);
 }
 

@@ -10,7 +10,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
 /// Stores events in memory and in a file with one encrypted event per line. A worker thread updates both. The main thread sends the oldest
-/// event, and the next one after the collector has accepted it.
+/// event, and the next one after the analytics server has accepted it.
 /// </summary>
 public abstract class LineFileBuffer : AbstractBuffer
 {

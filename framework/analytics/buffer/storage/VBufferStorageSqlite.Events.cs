@@ -98,17 +98,19 @@ public sealed partial class VBufferStorageSqlite
     /// <summary>Stores an event that is already encrypted. Returns whether this succeeded.</summary>
     public bool InsertEventRaw(string text)
     {
-        var isWritten = IsReadyToWrite() && QueryWrite(Consts.QueryInsertEvent_CData_CDatelineUtc, parameters =>
-        {
-            parameters.AddWithValue("@data", text);
-            parameters.AddWithValue("@dateline_utc", AnalyticsUtils.GetTime());
-        }) > 0;
+        var isWritten = IsReadyToWrite() && InsertRow() > 0;
         if (!isWritten)
         {
             _logger.Error("Event adding to buffer has failed.");
         }
 
         return isWritten;
+
+        int InsertRow() => QueryWrite(Consts.QueryInsertEvent_CData_CDatelineUtc, parameters =>
+        {
+            parameters.AddWithValue("@data", text);
+            parameters.AddWithValue("@dateline_utc", AnalyticsUtils.GetTime());
+        });
     }
 
     public bool Delete(EventRow row) => DeleteById(row.EventId);
@@ -117,7 +119,8 @@ public sealed partial class VBufferStorageSqlite
         IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
 
     /// <returns>
-    /// Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.
+    /// Whether the text could be decrypted and parsed. If the text contains no event, <paramref name="storedEvent"/> is null although the
+    /// method returns true.
     /// </returns>
     internal bool TryDeserializeEvent(string? text, out Event? storedEvent)
     {
@@ -140,7 +143,8 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    /// <summary>Reads the damaged table from both ends, and returns all events that could be read.</summary>
+    /// <summary>Returns all events that can be read from the damaged table, keyed by ID.</summary>
+    /// <remarks>The table is read from both ends, because reading stops at the damaged part.</remarks>
     private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
         const string OldestFirstQuery = Consts.QuerySelectEvents;

@@ -9,7 +9,7 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Stores the events that the collector has not accepted yet. Must be used by one thread at a time.</summary>
+/// <summary>Stores the events that the analytics server has not accepted yet. Must be used by one thread at a time.</summary>
 /// <remarks>Failures are logged and reported by the return value, never thrown.</remarks>
 public sealed partial class VBufferStorageSqlite : IDisposable
 {
@@ -103,6 +103,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             return;
         }
 
+        // Each step stores its version, so that an interrupted upgrade continues from there.
         for (var revision = storedRevision; revision <= CurrentRevision; revision++)
         {
             _logger.Debug("Upgrading database from to: {0}, target={1}", revision, CurrentRevision);

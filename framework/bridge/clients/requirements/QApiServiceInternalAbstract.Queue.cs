@@ -17,7 +17,7 @@ public abstract partial class QApiServiceInternalAbstract
     }
 
     /// <summary>Runs steps one after the other until the data is ready or a step fails.</summary>
-    public class ChainedDataBuilderQueue<TData, TOptions>(TData data, TOptions options, Logger logger)
+    public class ChainedDataBuilderQueue<TData, TOptions>(TData collectedData, TOptions requiredValues, Logger logger)
         where TData : IChainedDataBuildable<TOptions>
     {
         private readonly Queue<Action<TData, Action<bool>>> _queue = [];
@@ -33,7 +33,7 @@ public abstract partial class QApiServiceInternalAbstract
         public void Run(Action<TData>? onComplete)
         {
             logger.Debug("Executing the queue.");
-            RunNextStep(() => Guard.Raise(onComplete, data));
+            RunNextStep(() => Guard.Raise(onComplete, collectedData));
         }
 
         private void RunNextStep(Action onEnd)
@@ -43,15 +43,15 @@ public abstract partial class QApiServiceInternalAbstract
             {
                 logger.Error(
                     "Queue is empty. Finalizing now... The implementation should be wrong or no callback has been queued. (Is Ready: {0}, Options: {1})",
-                    data.IsReady(options),
-                    options);
+                    collectedData.IsReady(requiredValues),
+                    requiredValues);
                 onEnd();
                 return;
             }
 
             try
             {
-                step(data, isSuccessful => HandleStepResult(isSuccessful, onEnd));
+                step(collectedData, isSuccessful => HandleStepResult(isSuccessful, onEnd));
             }
             catch (Exception e)
             {
@@ -65,14 +65,18 @@ public abstract partial class QApiServiceInternalAbstract
             if (!isSuccessful)
             {
                 logger.Debug(
-                    "One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
-                data.ErrorMessage ??= "An error occurred during the callback execution in the queue.";
+                    "One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})",
+                    _queue.Count,
+                    requiredValues);
+                collectedData.ErrorMessage ??= "An error occurred during the callback execution in the queue.";
                 onEnd();
             }
-            else if (data.IsReady(options))
+            else if (collectedData.IsReady(requiredValues))
             {
                 logger.Debug(
-                    "Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                    "Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})",
+                    _queue.Count,
+                    requiredValues);
                 onEnd();
             }
             else
@@ -82,8 +86,8 @@ public abstract partial class QApiServiceInternalAbstract
         }
     }
 
-    public class RequirementsCallbackQueue(RequirementsData data, RequirementsOptions options, Logger logger)
-        : ChainedDataBuilderQueue<RequirementsData, RequirementsOptions>(data, options, logger);
+    public class RequirementsCallbackQueue(RequirementsData collectedData, RequirementsOptions requiredValues, Logger logger)
+        : ChainedDataBuilderQueue<RequirementsData, RequirementsOptions>(collectedData, requiredValues, logger);
 
     /// <summary>The data that is required to send a request, or the reason why this data is not available.</summary>
     public class RequirementsData : IChainedDataBuildable<RequirementsOptions>

@@ -71,18 +71,18 @@ public abstract partial class QApiServiceInternalAbstract
     /// <summary>Sends a request after loading the game's app ID, the player's publisher ID (QID) and the publisher's token.</summary>
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
     /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
-    protected void SendWithRequirements<T>(
+    protected void SendWithCredentials<T>(
         Action<RequirementsData, Action<T>, Action<URApiError>> sendRequest, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
         PreloadRequirements(
-            requirements =>
+            credentials =>
             {
-                if (!PreRequirementsCheck(requirements, onFail))
+                if (!PreRequirementsCheck(credentials, onFail))
                 {
                     return;
                 }
 
-                logger.Debug("Requirements: {0}", requirements);
-                sendRequest(requirements, onSuccess, error =>
+                logger.Debug("Requirements: {0}", credentials);
+                sendRequest(credentials, onSuccess, error =>
                 {
                     logger.Error(errorPrefix + error.ErrorMessage);
                     onFail?.Invoke();

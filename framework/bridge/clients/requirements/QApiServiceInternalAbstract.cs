@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>Base class of clients that send requests to the publisher on behalf of the player.</summary>
 /// <remarks>
-/// The owning service must set the other services when it starts, and then call <see cref="Initialize"/>. Must be used on the main thread.
+/// A client's services and settings must be set before <see cref="Initialize"/> is called. Must be used on the main thread.
 /// </remarks>
 public abstract partial class QApiServiceInternalAbstract
 {

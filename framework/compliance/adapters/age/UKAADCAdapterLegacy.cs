@@ -93,14 +93,14 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
         DialogLinkHandler.OnAgeGateDeleteAccountRequested += HandleDeleteAccountRequested;
         CheckIfApplicable(
-            isApplicable =>
+            onComplete: isApplicable =>
             {
                 SaveApplicability(isApplicable);
                 logger.Debug("UKAADC apply status: {0}", isApplicable);
                 DoCompleteInitialization(isSuccess: true, onComplete);
             },
             // If it is unknown whether the age gate applies, the player is not asked for their age.
-            () => DoCompleteInitialization(isSuccess: true, onComplete));
+            onFailed: () => DoCompleteInitialization(isSuccess: true, onComplete));
     }
 
     public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
@@ -184,7 +184,8 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public override bool ShouldSynchronize() =>
         _ageGateSelector?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
 
-    /// <summary>Always reports success, because no caller depends on the result. Unsent data is sent at the next opportunity.</summary>
+    /// <summary>Sends the player's age to the backend. Always reports success, because no caller depends on the result.</summary>
+    /// <remarks>If the age could not be sent, it is sent at the next opportunity.</remarks>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 
     public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
@@ -304,7 +305,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             priorityQueue: true);
     }
 
-    /// <summary>Marks the player's age as verified. Resolves the adapter, but not before the terms of service have been resolved.</summary>
+    /// <summary>
+    /// Marks the player's age as verified. The adapter is then resolved as soon as the player has also accepted the terms of service.
+    /// </summary>
     private void AcceptAge()
     {
         if (_isVerified)

@@ -34,10 +34,10 @@ public partial class PallixUKAADCConfig
             return TryParseAge(match.Groups["maxAge"], out var oldestAge) ? new AgeRange(youngestAge, oldestAge) : null;
         }
 
-        /// <summary>
-        /// Returns whether all players in this age range are too young to play, which means that they are not older than
-        /// <paramref name="minAge"/>. If <paramref name="minAge"/> is 0, there is no age limit.
-        /// </summary>
+        /// <summary>Returns whether all players in this age range are too young to play.</summary>
+        /// <param name="minAge">
+        /// The minimum age to play, or 0 if there is no age limit. A range that ends at exactly this age also counts as too young.
+        /// </param>
         public bool IsSubject(int minAge) => minAge >= 1 && MaxAge <= minAge;
 
         public override string ToString() => MaxAge == null ? $"{MinAge}+" : $"{MinAge}-{MaxAge}";

@@ -66,8 +66,8 @@ public partial class PallixUKAADCConfig
         public override string ToString() => $"[{string.Join(", ", ToOptions())}]";
 
         /// <summary>
-        /// Adds an age range from a JSON array with the lowest and the highest age. Returns false if an age is invalid. Skips an element
-        /// that is not an array.
+        /// Adds an age range from a JSON array with the lowest and the highest age. Returns false if an age is invalid. If the element is
+        /// not an array, skips it and returns true.
         /// </summary>
         private bool TryAdd(JToken element)
         {

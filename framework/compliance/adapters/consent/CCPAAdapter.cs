@@ -24,13 +24,13 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     public override void Initialize(Action<bool>? onComplete)
     {
         CheckIfApplicable(
-            isApplicable =>
+            onComplete: isApplicable =>
             {
                 SaveApplicability(isApplicable);
                 SaveDefaultConsent();
                 Complete();
             },
-            () =>
+            onFailed: () =>
             {
                 LoadApplicability();
                 Complete();

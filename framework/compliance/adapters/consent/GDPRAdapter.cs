@@ -106,6 +106,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 }
 
                 logger.Debug("GDPR is applicable: Persistent EEA, CMPConfig Subject To GDPR={0}", config.IsSubject);
+
+                // If the remote configuration disables the consent platform, the studio's own dialog asks for consent.
                 if (!config.Enabled)
                 {
                     SetUseLegacyConsent(true);
@@ -321,6 +323,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     /// <summary>Stores the consent that the player has given on the consent platform's screens.</summary>
     private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
+        // The consent platform also lists itself. Players cannot refuse it, so it says nothing about their consent.
         var features = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
         if (features.Length == 0)
         {

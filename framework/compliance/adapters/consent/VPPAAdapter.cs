@@ -9,8 +9,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>Shows the video privacy notice whenever the remote configuration requests it.</summary>
 /// <remarks>
-/// Stores whether the notice applies under the same key as <see cref="GDPRAdapter"/>, which runs later in each start and overwrites the
-/// value.
+/// Uses the same key as <see cref="GDPRAdapter"/> to store whether the notice applies to the player. <see cref="GDPRAdapter"/> runs later
+/// in each start and overwrites the value.
 /// </remarks>
 public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     Keys.PersistencyGDPRConsentApplicable, Keys.PersistencyGDPRConsentWasApplicable), IVPPAAdapter
@@ -48,13 +48,13 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
         }
 
         CheckIfApplicable(
-            isApplicable =>
+            onComplete: isApplicable =>
             {
                 SaveApplicability(isApplicable);
                 logger.Debug("VPPA apply status: {0}", isApplicable);
                 Complete();
             },
-            () =>
+            onFailed: () =>
             {
                 LoadApplicability();
                 Complete();

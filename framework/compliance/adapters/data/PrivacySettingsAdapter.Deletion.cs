@@ -54,7 +54,7 @@ public sealed partial class PrivacySettingsAdapter
         Track(Names.DeletePersonalData, Names.ConfirmSecond);
         dialogManager.EnqueueLoading();
 
-        // The backend can delete only accounts that it knows, so it must know about the acceptance first.
+        // The acceptance of the terms registers the player with the backend, which can delete only players that it knows.
         _tosAdapter!.SyncIfNecessary(isSynchronized =>
         {
             if (!isSynchronized)

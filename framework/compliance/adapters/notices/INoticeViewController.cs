@@ -22,7 +22,7 @@ public interface INoticeViewController
         where TKey : struct, Enum;
 }
 
-/// <summary>A notice that is shown only during a certain period.</summary>
+/// <summary>Controls a notice that is shown only during a certain period.</summary>
 public interface INoticeViewControllerDateRanged
 {
     DateTime? GetEffectivenessDateFrom();
@@ -30,7 +30,7 @@ public interface INoticeViewControllerDateRanged
     DateTime? GetEffectivenessDateTo();
 }
 
-/// <summary>A notice that is shown only once.</summary>
+/// <summary>Controls a notice that is never shown again after the player has closed it.</summary>
 public interface INoticeViewControllerPersistent
 {
     /// <summary>Returns the persistence key that stores whether the notice was shown.</summary>
@@ -40,7 +40,7 @@ public interface INoticeViewControllerPersistent
     string GetShownTimestampPersistencyKey();
 }
 
-/// <summary>A notice that is shown through the dialog queue of the compliance service.</summary>
+/// <summary>Controls a notice that is shown through the dialog queue of the compliance service.</summary>
 public interface IInternalNoticeViewAdapter
 {
     void SetDialogManager(IDialogManager dialogManager);

@@ -89,7 +89,9 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         }
     }
 
-    /// <summary>Opens the link of a shutdown notice when the player taps it, until the notice is dismissed.</summary>
+    /// <summary>
+    /// Opens the web page of a shutdown notice each time the player taps the notice's link. Stops when the notice is dismissed.
+    /// </summary>
     public void OpenLinkWhenRequested(ISunsetNoticeViewController viewController)
     {
         viewController.OnLearnMoreLinkRequested += HandleLinkRequested;
@@ -127,7 +129,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         var endTimestamp = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
         var currentTimestamp = CurrentTimestamp;
 
-        // A notice without one of the dates has no limit there, because comparisons with null are always false.
+        // If one of the dates is missing, the period is open on that side, because comparisons with null are always false.
         if (startTimestamp >= endTimestamp)
         {
             logger.Error($"Dates are invalid for Notice: '{noticeName}'. Begin date cannot be equal or greater than the End date.");

@@ -13,7 +13,7 @@ public interface IPersonalDataAccessProvider
     /// </param>
     void Initialize(Action<bool, string?> completeCallback);
 
-    /// <summary>Reads the identifier from the device. Returns null or an empty string if there is none.</summary>
+    /// <summary>Reads this provider's identifier from the device. Returns null or an empty string if there is none.</summary>
     object? Data();
 
     AccessAuthorizationResult IsAccessAuthorized();

@@ -1,6 +1,9 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Base class of tracking screens. Sends analytics events about the player's choices.</summary>
+/// <summary>
+/// Base class of screens that explain tracking before the platform asks the player for permission. Sends analytics events about the
+/// player's choices.
+/// </summary>
 public abstract class KRVNAbstractAppleTrackingOnboardingViewController : IKRVNAppleTrackingOnboardingViewController
 {
     protected KRVNAbstractAppleTrackingOnboardingViewController(IKRVNAppleTrackingOnboardingLaunchReason launchReason)
@@ -21,7 +24,7 @@ public abstract class KRVNAbstractAppleTrackingOnboardingViewController : IKRVNA
 
     public abstract void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status);
 
-    /// <summary>Shows the tracking screen.</summary>
+    /// <summary>Shows the screen that explains tracking to the player.</summary>
     protected abstract void _Show(IKRVNCoreComplianceService service);
 
     /// <summary>Raises <see cref="OnComplete"/> with the player's choice.</summary>

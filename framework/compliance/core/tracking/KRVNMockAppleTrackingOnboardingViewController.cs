@@ -5,7 +5,9 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>A tracking screen for tests. Shows nothing, and completes with a given status after five seconds.</summary>
+/// <summary>
+/// Replaces the game's own screen about tracking in tests. Shows nothing, and completes with a given status after five seconds.
+/// </summary>
 public sealed class KRVNMockAppleTrackingOnboardingViewController(
     KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
 {

@@ -70,7 +70,8 @@ internal sealed class TrackingOnboarding(
             screen.Show(core);
             if (!canOpenDeviceSettings)
             {
-                // The player has not decided yet. The next start must know that they have already seen this screen.
+                // Only players who have already decided can be sent to the device settings. For all others, the next start must know that
+                // they have seen this screen.
                 persistency.SetBool(
                     KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
             }
@@ -168,7 +169,10 @@ internal sealed class TrackingOnboarding(
         }
     }
 
-    /// <summary>Reports a changed permission when the game resumes, because the player can change it in the device's settings.</summary>
+    /// <summary>
+    /// When the game resumes, closes the game's own screen if the player was sent to the device settings, and reports the permission if it
+    /// has changed.
+    /// </summary>
     private void HandlePauseStateChanged(object? sender, PauseStateChangeEventArgs args)
     {
         var status = Status;

@@ -28,9 +28,7 @@ public sealed class HardAgeGateDialog : DialogAbstract<IHardAgeGateDialogView, H
 
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.OnOpen | AnalyticsOptions.AgeGateTracking;
 
-    /// <summary>
-    /// Returns whether the player has waited long enough to correct their age. Returns false if they did not have to wait.
-    /// </summary>
+    /// <summary>Returns whether the player had to wait before they could correct their age, and the waiting time is over.</summary>
     public bool IsCooldownExpired() => Options.CooldownWillExpireAt <= DateTimeUtils.GetCurrentEpochSeconds();
 
     public override IDialogView InitializeView() => RootViewController.GetHardAgeGateDialogView();

@@ -15,7 +15,6 @@ public enum ResultType
     Error = 3,
 }
 
-/// <summary>The result of a dialog.</summary>
 public interface IDialogResult
 {
     ResultType ResultType { get; }

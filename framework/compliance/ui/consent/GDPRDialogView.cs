@@ -19,19 +19,19 @@ public interface IGDPRDialogView : IDialogView
 internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 {
     private ConsentStatus _consent;
-    private bool _allowDeny;
+    private bool _showsAnswerButtons;
 
     public event EventHandler<ConsentStatus>? OnConsent;
 
     public void SetConsentStatus(ConsentStatus consent) => _consent = consent;
 
-    public void SetAllowDeny(bool value) => _allowDeny = value;
+    public void SetAllowDeny(bool value) => _showsAnswerButtons = value;
 
     protected override UiBuilder Build()
     {
         var title = Text(LocalizationKeys.Consent_Title);
         var body = LongText(Text(LocalizationKeys.Consent_Body));
-        if (_allowDeny)
+        if (_showsAnswerButtons)
         {
             var denyButton = BuildConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny);
             var acceptButton = BuildConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept);

@@ -21,7 +21,7 @@ public readonly record struct DeletePersonalDataDialogOptions(DeletePersonalData
     public static DeletePersonalDataDialogOptions Success() => new(DeletePersonalDataDialogType.Success);
 }
 
-/// <summary>Shows one step of the deletion of the player's data.</summary>
+/// <summary>The dialog for one step of deleting the player's data.</summary>
 public sealed class DeletePersonalDataDialog
     : DialogDismissibleAbstract<IDeletePersonalDataDialogView, DeletePersonalDataDialogOptions, Result>
 {

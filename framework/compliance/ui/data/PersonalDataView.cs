@@ -6,6 +6,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <summary>Base class of views with a text field and an error message. Keeps the entered text after the dialog has closed.</summary>
 internal abstract class PersonalDataView : ViewAbstract
 {
+    private static readonly Color ErrorColor = Color.Parse("#c0392b");
     private TextField _textField = null!;
     private SceneObject _errorText = null!;
 
@@ -21,7 +22,7 @@ internal abstract class PersonalDataView : ViewAbstract
         var field = Ui.Column(gap: 8).StretchChildren().FillWidth().Children(
             Ui.Text(labelText, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
             Ui.Row(gap: 16).FillWidth().Children(Ui.Field("", out _textField).Grow(), button),
-            Ui.Text(errorMessage, Styles.Small).Tint(Color.Parse("#c0392b")).StoreIn(out _errorText));
+            Ui.Text(errorMessage, Styles.Small).Tint(ErrorColor).StoreIn(out _errorText));
         _textField.Text = EnteredText;
         _textField.Changed += text =>
         {

@@ -4,7 +4,7 @@ using Urls = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Url
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A link in a dialog that the player has tapped.</summary>
+/// <summary>A link that the player has tapped in a dialog.</summary>
 /// <param name="LinkId">The ID of the link in the text.</param>
 /// <param name="Url">The page behind the link, or null if the link triggers another action.</param>
 public readonly record struct DialogLinkInfo(string LinkId, string? Url, IDialogBase? Sender);

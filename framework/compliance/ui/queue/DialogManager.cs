@@ -168,6 +168,8 @@ public sealed partial class DialogManager(
         }
 
         _logger.Debug($"'{queueEntry.DialogName}' has successfully dequeued and shown.");
+
+        // Automated tests wait for this message. It is only written for dialogs that the player has to answer.
         if (dialog is not (IAutoDismissibleDialog or NoopDialog))
         {
             EngineConsole.Log($"The dialog {queueEntry.DialogName} is open.");

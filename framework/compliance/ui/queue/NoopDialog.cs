@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Represents a callback in the dialog queue.</summary>
+/// <summary>An entry in the dialog queue that calls a function instead of showing a dialog.</summary>
 internal sealed class NoopDialog(Action<NoopDialog> callback) : DialogBaseAbstract
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;

@@ -44,7 +44,7 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
         var gdprButton = _isGDPREnabled
             ? BuildEntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent)
             : null;
-        var entries = Ui.Column().FillWidth().Padding(new Insets(0, 8, 0, 0)).Children(
+        var entries = Ui.Column().FillWidth().Padding(new Insets { Bottom = 8 }).Children(
             ccpaButton,
             gdprButton,
             BuildEntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),

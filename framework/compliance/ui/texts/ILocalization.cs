@@ -35,7 +35,7 @@ public interface ILocalization
 
     void UnregisterLocalizationView(ILocalizationView view);
 
-    /// <summary>Updates all visible texts.</summary>
+    /// <summary>Updates the texts of all visible views to the current language.</summary>
     void NotifyLocalizationViews();
 
     LocalizationNames[] GetAllLocalizations();

@@ -12,7 +12,7 @@ public interface ILocalizationNotifier
     LocalizationNames? GetName();
 }
 
-/// <summary>Base class for games in which players select the language themselves.</summary>
+/// <summary>Base class of localization notifiers for games in which players select the language themselves.</summary>
 public abstract class LocalizationNotifierAbstract : ILocalizationNotifier
 {
     private readonly Logger _logger = Logger.Factory.Create<ILocalizationNotifier>();

@@ -79,7 +79,10 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         var builder = CreateBuilder(key);
         if (builder.ArgumentNames.Count > 0)
         {
-            SetDefaultArguments(builder.SetArguments(args));
+            builder.SetArguments(args);
+
+            // The names of the company, game and player are always filled in, even if the caller has provided other values for them.
+            SetDefaultArguments(builder);
             if (!builder.IsValid(out var errorMessage))
             {
                 _logger.Error(errorMessage!);

@@ -24,7 +24,7 @@ internal static class DialogWindow
         return window.With<Modal>().With(new DialogKeys(onClose)).With<LongTextHeight>();
     }
 
-    /// <summary>Shows the game's logo above the window, if there is one.</summary>
+    /// <summary>Shows a logo above the window. Does nothing if <paramref name="logo"/> is null.</summary>
     public static UiBuilder WithLogo(this UiBuilder window, string? logo, float distanceAbove = 118)
     {
         if (logo != null)

@@ -47,7 +47,7 @@ internal abstract class ViewAbstract : Component, IDialogView
 
     /// <summary>Builds a window over the dimmed game.</summary>
     /// <param name="onClose">
-    /// Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.
+    /// Called by the close button and the Escape key. If null, only the buttons in the window's content close the window.
     /// </param>
     protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> children) =>
         DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(children);
@@ -55,7 +55,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// <summary>Builds a window with the game's logo instead of a title.</summary>
     protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> children) => Window("", onClose, children).WithLogo(Root.Logo);
 
-    /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
+    /// <summary>Builds a window on the start screen. Only the buttons in the window's content close it.</summary>
     protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> children) =>
         DialogWindow.Build(title, null).Children(children).PlaceOnStartScreen();
 

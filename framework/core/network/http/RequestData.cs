@@ -1,6 +1,5 @@
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>The data of one HTTP request.</summary>
 public class RequestData
 {
     public required HttpMethod Method { get; set; }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Response;
 
-/// <summary>The data that every signed response contains.</summary>
+/// <summary>The data that all responses to an <see cref="AbstractApiAdapter"/> contain. Most responses are signed.</summary>
 public abstract class RestBaseResponse : VXObj
 {
     /// <summary>The backend's time in Unix seconds. Most responses include it in their signature.</summary>

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Core.Network.Rest.Response;
 /// <summary>An error that the backend has reported or the client has detected.</summary>
 public class RestErrorResponse : RestBaseResponse
 {
-    /// <summary>One of <see cref="RestConsts.RemoteCoreErrorCodes"/> or a code of the service.</summary>
+    /// <summary>One of <see cref="RestConsts.RemoteCoreErrorCodes"/>, or an error code specific to the service.</summary>
     public int errorCode;
     public string? errorMessage;
     public string? additionalPayload;

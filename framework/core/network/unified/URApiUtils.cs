@@ -114,7 +114,7 @@ public static partial class URApiUtils
     /// <summary>Replaces the placeholders in a URL, or returns null if the request has no property for one of them.</summary>
     /// <remarks>
     /// All placeholders are replaced in one pass, so that a value which looks like a placeholder stays unchanged. A placeholder that
-    /// follows another "$", as in "$${name}", can stay in the URL.
+    /// follows another "$", as in "$${name}", is optional. It stays in the URL if the request has no property for it.
     /// </remarks>
     private static string? FillPlaceholders(URBaseRequest request, string url)
     {

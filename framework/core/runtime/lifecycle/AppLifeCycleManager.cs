@@ -9,8 +9,8 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 /// Raises events when the program pauses, resumes, gains or loses focus or quits, and when its internet connection changes.
 /// </summary>
 /// <remarks>
-/// Sorted subscribers are notified after the events when the program pauses, quits or its connection changes, and before the events in all
-/// other cases.
+/// Each <see cref="SortedEventSubscriber"/> is notified after the events when the program pauses, quits or its connection changes, and
+/// before the events in all other cases.
 /// </remarks>
 public static class AppLifeCycleManager
 {

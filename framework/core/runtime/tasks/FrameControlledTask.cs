@@ -27,7 +27,7 @@ public enum FrameControlledTaskOptions
     /// <summary>The task also waits before its first run.</summary>
     DelayFirstExecution = 2,
 
-    /// <summary>Delays are in seconds instead of steps.</summary>
+    /// <summary>Delays are measured in seconds instead of calls to <see cref="FrameControlledTaskManager.Update"/>.</summary>
     TimeBasedExecution = 4,
 }
 
@@ -57,6 +57,10 @@ public interface IFrameControlledTaskRunnable
     void Reset();
 
     /// <summary>Returns the delays between runs, or null to use those of the <see cref="FrameControlledTaskManager"/>.</summary>
+    /// <remarks>
+    /// The delays are measured in calls to <see cref="FrameControlledTaskManager.Update"/>, or in seconds if <see cref="Options"/> contains
+    /// <see cref="FrameControlledTaskOptions.TimeBasedExecution"/>.
+    /// </remarks>
     long[]? GetIteratorThresholdList();
 }
 

@@ -83,7 +83,8 @@ public sealed class FrameControlledTaskExecutionContext(
     }
 
     /// <summary>
-    /// Called at the end of each step. A task stays new until the end of its first step, or of its second step if its first run is delayed.
+    /// Called at the end of each step. <see cref="IsNew"/> stays true until the end of the task's first step, or of its second step if the
+    /// first run is delayed.
     /// </summary>
     internal void EndStep()
     {

@@ -66,15 +66,15 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
             return;
         }
 
-        wrapper.Authenticate().ContinueOnMainThread((loginTask, isCompleted) =>
+        wrapper.Authenticate().ContinueOnMainThread((loginTask, hasResult) =>
         {
-            if (isCompleted && loginTask.Result.IsSuccessful)
+            if (hasResult && loginTask.Result.IsSuccessful)
             {
                 success?.Invoke();
                 return;
             }
 
-            var isCanceled = isCompleted && loginTask.Result.ErrorValue == LoginChannelFailure.Canceled;
+            var isCanceled = hasResult && loginTask.Result.ErrorValue == LoginChannelFailure.Canceled;
             failure?.Invoke(isCanceled);
         });
     }
@@ -103,9 +103,9 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
             return;
         }
 
-        wrapper.GetCredentialState().ContinueOnMainThread((stateTask, isCompleted) =>
+        wrapper.GetCredentialState().ContinueOnMainThread((stateTask, hasResult) =>
         {
-            var state = isCompleted ? stateTask.Result : SignInWithAppleCredentialState.Unknown;
+            var state = hasResult ? stateTask.Result : SignInWithAppleCredentialState.Unknown;
             logger.Debug("IdCredentialState: {0}", state);
             switch (state)
             {

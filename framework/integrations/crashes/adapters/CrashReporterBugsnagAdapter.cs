@@ -47,6 +47,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public void Initialize()
     {
+        // Despite its name, UniqueLogsPerSecond is the minimum number of seconds between identical log messages.
         var settings = new CrashSettings(_options.ApiKey ?? "")
         {
             DetectsErrors = _options.AutoNotify,

@@ -66,7 +66,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     /// </summary>
     public void CollectGifts() => OnPauseChanged(isPaused: false);
 
-    /// <summary>Collects the player's gifts when the game resumes, unless a source type is disabled.</summary>
+    /// <summary>When the game resumes, collects the player's gifts, but only if all source types are enabled.</summary>
     private void OnPauseChanged(bool isPaused)
     {
         if (Source.Count == 0)
@@ -105,15 +105,15 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         }
     }
 
-    /// <summary>Notifies all sources of gifts that the collection has ended. Collects again if the game resumed in the meantime.</summary>
+    /// <summary>Notifies all gift sources that the collection has ended. Collects again if the game has resumed in the meantime.</summary>
     /// <param name="outcome">The result for the log: "successful" or "failed".</param>
     private void FinishCollecting(string outcome)
     {
         logger.Debug("The purchase granted is " + outcome);
         _isCollecting = false;
-        foreach (var state in Source.ToArray())
+        foreach (var source in Source.ToArray())
         {
-            Guard.Raise(state.Completer);
+            Guard.Raise(source.Completer);
         }
 
         if (_shouldCollectAgain)

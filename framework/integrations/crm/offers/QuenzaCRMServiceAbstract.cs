@@ -107,7 +107,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
             {
                 if (!attributes.ContainsKey(name))
                 {
-                    // The prefixed name may exist already, because callers may use the same dictionary for several requests.
+                    // Overwrites an existing value, because callers may use the same dictionary for several requests.
                     attributes[CustomAttributePrefix + name] = value;
                 }
             }

@@ -33,7 +33,7 @@ public class RedeemGiftData
     public string? status;
     public RedeemNotifyType redeemNotifType;
 
-    /// <summary>The items of a gift that contains several.</summary>
+    /// <summary>The items of the gift, if it contains more than one.</summary>
     public CRMRedeemPayloadData[]? payload;
     public string? sourceType;
     public string? messageId;

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.CRM;
 
 public abstract class CRMResponse : RestBaseResponse
 {
-    /// <summary>Creates the string to sign by joining the response timestamp, the given values and the secret.</summary>
+    /// <summary>Returns the text to sign: the response timestamp, the given values and the secret, joined with hyphens.</summary>
     protected string CreateSignatureText(string sharedSecret, params IEnumerable<string?> values) =>
         string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
 }

@@ -28,7 +28,9 @@ public static class QuenzaPallixAdapterConsts
         public const string Name = "QuenzaPallix";
         public const string KeyUseQdkAdapter = "UseQdkAdapter";
 
-        /// <summary>The name of the context that contains the secret and seed for signing requests without the publisher's SDK.</summary>
+        /// <summary>
+        /// The name of the configuration context with the secret and the seed for signing requests that do not use the publisher's SDK.
+        /// </summary>
         public const string SigningName = "ctx/quenzapallixservice";
         public const string KeySharedSecret = "shared_secret";
         public const string KeySeed = "seed";

@@ -103,9 +103,9 @@ public partial class QIdentityMigrator
     /// </summary>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
-        if (_migrationResult is { } isAlreadyMigrated)
+        if (_migrationResult is { } hasSucceeded)
         {
-            onMigrated?.Invoke(isAlreadyMigrated);
+            onMigrated?.Invoke(hasSucceeded);
             return true;
         }
 

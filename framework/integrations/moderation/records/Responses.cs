@@ -37,7 +37,9 @@ public class UserInformedResponse : RestBaseResponse
 
     public override string CreateValidationString(string sharedSecret) => $"{responseTimestamp}-{sharedSecret}";
 
-    /// <summary>Creates the parameters of the analytics event for this change of the moderation state.</summary>
+    /// <summary>
+    /// Creates the parameters of the analytics event that reports the change from the previous to the new moderation state.
+    /// </summary>
     internal Dictionary<string, string?> CreateEventParameters(string? reasonId) => new()
     {
         ["action_type"] = "GET_INFORMED",

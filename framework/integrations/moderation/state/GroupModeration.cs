@@ -48,6 +48,8 @@ internal sealed class GroupModeration(
         }
 
         _waitingCallbacks[groupId] = stateCallback;
+
+        // No state is known before the first response arrives. Until then, the first requested group counts as clear.
         _state ??= new GroupStateData(groupId, SwiftmoteServiceConsts.State.Clear);
         RequestState(groupId, new GroupStateRequest(reporter, data));
     }

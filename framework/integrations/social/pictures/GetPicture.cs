@@ -20,7 +20,7 @@ public class GetPicture
 
     private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();
 
-    /// <summary>Starts the download.</summary>
+    /// <summary>Starts downloading the profile picture of a user.</summary>
     public GetPicture(bool limitedLogin, string facebookId, Action<Texture>? successCallback, Action? failureCallback)
     {
         if (SunsetActivation.IsPhase2)
@@ -81,7 +81,7 @@ public class GetPicture
         try
         {
             var picture = Texture.FromPng(bytes);
-            var isPlaceholder = picture.Name == "" && picture.Width == PlaceholderSize && picture.Height == PlaceholderSize;
+            var isPlaceholder = picture.Width == PlaceholderSize && picture.Height == PlaceholderSize;
             return isPlaceholder ? null : picture;
         }
         catch (InvalidDataException)

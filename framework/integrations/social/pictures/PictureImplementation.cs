@@ -3,7 +3,6 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Provides profile pictures.</summary>
 public interface IFacebookPictures
 {
     PictureImplementation? Picture { get; set; }

@@ -11,7 +11,10 @@ public class GetMe
 
     private static readonly Logger Logger = Logger.Factory.Create<GetMe>();
 
-    /// <summary>Starts the request.</summary>
+    /// <summary>Starts a request for the player's own profile.</summary>
+    /// <param name="detailed">
+    /// Whether to request more than the basic fields, for example the player's e-mail address. Has no effect with a limited login.
+    /// </param>
     public GetMe(bool limitedLogin, Action<FBUser>? success, Action<string>? failure, bool detailed)
     {
         if (limitedLogin)

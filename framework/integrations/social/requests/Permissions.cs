@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Loads the permissions that the player has granted to the game. The constructor starts the request.</summary>
+/// <summary>
+/// Requests the list of Facebook permissions that the player has granted to the game. The constructor starts the request.
+/// </summary>
 public class Permissions
 {
     public Permissions(Action<string[]>? success, Action? failure) =>

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Provides the scores of the social network.</summary>
+/// <summary>Provides access to the players' scores on the social network.</summary>
 public interface IFacebookScores
 {
     ScoreImplementation? Score { get; set; }

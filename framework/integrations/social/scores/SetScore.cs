@@ -4,11 +4,11 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Saves the player's score. The constructor starts the request.</summary>
+/// <summary>Saves the player's score on the social network. The constructor starts the request.</summary>
 /// <remarks>If the network is not initialised yet, nothing is sent and no callback is called.</remarks>
 public class SetScore
 {
-    /// <summary>Starts the request.</summary>
+    /// <summary>Starts a request that saves the player's score on the social network.</summary>
     public SetScore(long score, Action? successCallback, Action? failureCallback)
     {
         if (SunsetActivation.IsPhase2)

@@ -120,9 +120,9 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public void Login(Action? success, Action<LoginFailureReason>? failure)
     {
-        _wrapper.Login(_readPermissions).ContinueOnMainThread((loginTask, isCompleted) =>
+        _wrapper.Login(_readPermissions).ContinueOnMainThread((loginTask, hasResult) =>
         {
-            var hasToken = isCompleted && (loginTask.Result.AccessToken != null || loginTask.Result.AuthenticationToken != null);
+            var hasToken = hasResult && (loginTask.Result.AccessToken != null || loginTask.Result.AuthenticationToken != null);
             if (hasToken)
             {
                 success?.Invoke();
@@ -180,9 +180,9 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
         Action<string[]>? onComplete,
         Action? onFail)
     {
-        _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((requestTask, isCompleted) =>
+        _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((requestTask, hasResult) =>
         {
-            var recipients = isCompleted ? requestTask.Result : null;
+            var recipients = hasResult ? requestTask.Result : null;
             if (recipients != null)
             {
                 onComplete?.Invoke(recipients);

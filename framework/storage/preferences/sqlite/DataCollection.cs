@@ -4,7 +4,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>The last known value of a key, used to detect wrong values when the key is read.</summary>
+/// <summary>The last known value of a stored key, used to detect that a different value is read from the database.</summary>
 internal sealed class DataCollection(string key)
 {
     public object? Value { get; set; }

@@ -53,8 +53,8 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
     /// <param name="finalValue">The value that the game receives.</param>
     /// <param name="rawValue">The value in the database.</param>
     /// <param name="value">The value from the database after its conversion to the stored type.</param>
-    /// <param name="currentType">The stored type, or null if it is the requested type.</param>
-    /// <param name="storedType">The type of the stored value.</param>
+    /// <param name="currentType">The .NET type from which the value was converted, or null if no conversion was necessary.</param>
+    /// <param name="storedType">The type that is stored next to the value.</param>
     public void GetValue(
         string key,
         DataType dataType,

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Persistence.Adapters;
 /// <content>The types of values, and their conversion from and to the columns of the table.</content>
 public sealed partial class SqlitePrefsAdapter
 {
-    /// <summary>The type of a stored value. Its number is stored next to the value.</summary>
+    /// <summary>The type of a stored value. The numbers of the members are stored next to the values, so they must not change.</summary>
     public enum DataType
     {
         Int,

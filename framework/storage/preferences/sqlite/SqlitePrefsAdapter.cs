@@ -177,11 +177,11 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         _dataStatsCollector.SetValue(key, valueToSet, dataType, forGetRequest: false);
     }
 
-    private T? GetValue<T>(string key, T? def, DataType dataType)
+    private T? GetValue<T>(string key, T? defaultValue, DataType dataType)
     {
         if (!IsSafeToUseAPI())
         {
-            return def;
+            return defaultValue;
         }
 
         SqliteQueryResult? queryResult = null;
@@ -189,9 +189,10 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             queryResult = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
         if (queryResult is not { rows: [var row, ..] })
         {
+            // Without a row, the stored type counts as Int.
             _dataStatsCollector.GetValue(
-                key, dataType, def, rawValue: null, value: null, currentType: null, DataType.Int, sqlFieldName: null);
-            return def;
+                key, dataType, defaultValue, rawValue: null, value: null, currentType: null, storedType: DataType.Int, sqlFieldName: null);
+            return defaultValue;
         }
 
         var storedType = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
@@ -210,8 +211,8 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         // Null if no conversion is necessary.
         var sourceType = storedType == dataType ? null : GetFieldType(storedType);
         var result = sourceType == null
-            ? ConvertToRequestedType(value, def, dataType)
-            : ConvertValue(key, value, def, storedType, sourceType, dataType);
+            ? ConvertToRequestedType(value, defaultValue, dataType)
+            : ConvertValue(key, value, defaultValue, storedType, sourceType, dataType);
         _dataStatsCollector.GetValue(key, dataType, result, rawValue, value, sourceType, storedType, column);
         return result;
     }

@@ -98,7 +98,10 @@ public interface ISelectFields<T> : ISelectCaseWhenThenDelegate, ISqliteFunction
 
     ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias);
 
-    /// <summary>Starts a column that contains a field, a constant, or the result of IFNULL or NULLIF.</summary>
+    /// <summary>
+    /// Adds a column to the result. The returned builder specifies whether the column contains a field, a constant, or the result of IFNULL
+    /// or NULLIF.
+    /// </summary>
     ISqliteAggregateFunctionParams<ISelectFields<T>> Expr();
 
     T End();

@@ -18,14 +18,14 @@ public interface ISqliteAggregateFunctionsScope<T> : ISqliteFunctionParams<T>;
 /// </summary>
 public interface ISqliteAggregateFunctionParams<T> : ISqliteFunctionParams<T>, ISqliteFunctionParamsDelegate
 {
-    /// <summary>Uses IFNULL(field, value) as the argument, which replaces NULL with the value. The next call sets the value.</summary>
+    /// <summary>Uses IFNULL(field, value) as the argument, which replaces NULL with the value.</summary>
+    /// <remarks>The next call in the chain specifies the value.</remarks>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string leftValueFieldName);
 
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> IfNull(string? leftValueFieldAlias, string leftValueFieldName);
 
-    /// <summary>
-    /// Uses NULLIF(field, value) as the argument, which is NULL if the field equals the value. The next call sets the value.
-    /// </summary>
+    /// <summary>Uses NULLIF(field, value) as the argument, which is NULL if the field equals the value.</summary>
+    /// <remarks>The next call in the chain specifies the value.</remarks>
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string leftValueFieldName);
 
     ISqliteAggregateFunctionsScope<ISqliteAggregateFunctionParams<T>> NullIf(string? leftValueFieldAlias, string leftValueFieldName);
@@ -45,7 +45,8 @@ public class SqliteFunctionParams<T>(T parent) : ISqliteFunctionParams<T>
 
     public T SetExpr<TValue>(TValue value, string? asAlias = null) => Set(Helper.ApplyLiteral(value), asAlias);
 
-    /// <summary>Passes the argument and the column name to the enclosing builder.</summary>
+    /// <summary>Passes the SQL function's argument and the alias of its column to the enclosing builder.</summary>
+    /// <param name="token">The argument as SQL text.</param>
     protected virtual void Apply(string token, string? asAlias) => parent.ApplySqliteFunction(GetType(), token, asAlias);
 
     private T Set(string token, string? asAlias)

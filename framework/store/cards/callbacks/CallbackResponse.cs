@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>A callback of the payment plug-in. The data and the error are JSON strings.</summary>
+/// <summary>The values that the payment plug-in passes to a callback. The data and the error are JSON strings.</summary>
 public partial class CallbackResponse
 {
     public string? callbackId;

@@ -20,8 +20,8 @@ public partial class IapService
     {
         var body = await response.Content.ReadAsStringAsync();
         var headers = response.Content.Headers;
-        var hasNoContent = body.Length == 0 && headers.ContentLength is null or 0 && headers.ContentType == null;
-        if (hasNoContent)
+        var isEmpty = body.Length == 0 && (headers.ContentLength ?? 0) == 0;
+        if (isEmpty && headers.ContentType == null)
         {
             body = "{}";
         }

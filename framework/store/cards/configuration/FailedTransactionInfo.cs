@@ -1,6 +1,6 @@
 namespace Quenza.Nexo.IAP;
 
-/// <summary>A purchase that was cancelled, refused or has failed.</summary>
+/// <summary>A purchase that has failed, or has been cancelled or refused.</summary>
 public class FailedTransactionInfo
 {
     /// <summary>A value of <see cref="PurchaseErrorType"/>, or another payment error code.</summary>

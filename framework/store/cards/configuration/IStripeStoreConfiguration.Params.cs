@@ -6,7 +6,8 @@ namespace Quenza.Nexo.IAP;
 public partial interface IStripeStoreConfiguration
 {
     /// <summary>
-    /// The configuration of the card store: the player, their country and currency, timeouts and retries. Created with <see cref="Builder"/>.
+    /// The configuration of the store for card payments: the player, their country and currency, timeouts and retries. Created with
+    /// <see cref="Builder"/>.
     /// </summary>
     class StripeConfigurationParams
     {
@@ -45,7 +46,7 @@ public partial interface IStripeStoreConfiguration
 
         public int MaxRetries { get; set; } = 3;
 
-        /// <summary>The accepted payment methods, by their names in <see cref="Vendors"/>.</summary>
+        /// <summary>The names of the accepted payment methods, as defined in <see cref="Vendors"/>.</summary>
         public List<string>? StripeVendors { get; set; } = Vendors.All;
 
         /// <summary>Called with each log line of the store. Set it to null to turn off logging.</summary>
@@ -55,7 +56,7 @@ public partial interface IStripeStoreConfiguration
             set => field = value ?? (static _ => { });
         } = EngineConsole.Log;
 
-        /// <summary>Called when a purchase was cancelled, refused or has failed.</summary>
+        /// <summary>Called when a purchase has failed, or has been cancelled or refused.</summary>
         public Action<FailedTransactionInfo>? OnPurchaseFailed { get; set; }
 
         /// <summary>

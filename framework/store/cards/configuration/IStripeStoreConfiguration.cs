@@ -2,7 +2,7 @@ using Outside.Shop;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Lets the game configure the card store. This must happen before the shop opens.</summary>
+/// <summary>Lets the game configure the store for card payments. This must happen before the shop opens.</summary>
 public partial interface IStripeStoreConfiguration : IStoreConfiguration
 {
     /// <summary>Sets the whole configuration. The obsolete setters then have no effect.</summary>

@@ -2,7 +2,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Provides the game's configuration to the card store.</summary>
+/// <summary>Provides the game's configuration to the store for card payments.</summary>
 public interface IStripeStoreConfigurationInternal
 {
     /// <summary>Returns the whole configuration, or null if the game uses the obsolete setters.</summary>

@@ -3,7 +3,9 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
-/// <summary>Stores the configuration of the card store. Games set it as a whole, or value by value with the obsolete setters.</summary>
+/// <summary>
+/// Stores the configuration of the store for card payments. Games set it as a whole, or value by value with the obsolete setters.
+/// </summary>
 public class StripeStoreConfiguration : IStripeStoreConfiguration, IStripeStoreConfigurationInternal
 {
     internal const string ObsoleteMessage = "Use SetConfigurationParams instead.";

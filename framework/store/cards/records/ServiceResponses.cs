@@ -83,7 +83,9 @@ public class LocationResult
     public bool success = true;
 }
 
-/// <summary>States whether the player is allowed to buy. If the response does not contain this part, they are not.</summary>
+/// <summary>
+/// States whether the player is allowed to buy. If this object is missing from the response, the player is not allowed to buy.
+/// </summary>
 public class ScreenResult
 {
     public string? error = "";

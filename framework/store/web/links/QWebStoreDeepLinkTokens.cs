@@ -40,6 +40,8 @@ public abstract class QWebStoreDeepLinkTokenAbstract
 
         _logger.Debug($"Processing pending deep link with {owner}.");
         IsInProgress = true;
+
+        // Each token can be used only once, so it no longer needs the service.
         _webStoreService = null;
         if (!service.HasPendingDeepLink())
         {
@@ -58,7 +60,7 @@ public abstract class QWebStoreDeepLinkTokenAbstract
     }
 }
 
-/// <summary>Lets the game process a received deep link when it is ready.</summary>
+/// <summary>Lets the game decide when to process a received deep link.</summary>
 public class QWebStoreDeepLinkProcessToken(QWebStoreServiceInternal serviceInternal, DeepLinkUrlWrapper urlWrapper)
     : QWebStoreDeepLinkTokenAbstract(serviceInternal, urlWrapper)
 {

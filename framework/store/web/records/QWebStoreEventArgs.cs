@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.QWebStore;
 
-/// <summary>A received deep link, with a token that processes it when the game is ready.</summary>
+/// <summary>A received deep link, with a token that lets the game decide when to process the link.</summary>
 public class QWebStoreDeepLinkReceivedEventArgs(DeepLinkUrlWrapper url, QWebStoreDeepLinkProcessToken processToken) : EventArgs
 {
     public DeepLinkUrlWrapper UrlWrapper { get; } = url ?? throw new ArgumentNullException(nameof(url));
@@ -23,8 +23,8 @@ public class QWebStoreDeepLinkProcessFailedEventArgs(DeepLinkUrlWrapper url, QWe
     public string Url => UrlWrapper.Url;
 }
 
-/// <summary>A visit to the web store that the game could not open.</summary>
-/// <param name="url">The link, as far as it was built. It may contain the player's token.</param>
+/// <summary>A failed attempt to open the web store.</summary>
+/// <param name="url">The link, as far as it had been built. It may contain the player's token.</param>
 public class QWebStoreDirectAuthProcessFailedEventArgs(string url) : EventArgs
 {
     public string Url => url;

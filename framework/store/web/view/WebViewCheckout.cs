@@ -45,8 +45,9 @@ public sealed class WebViewCheckout : IWebViewCheckout
         _snapShot ??= ScreenOrientationSnapshot.Take();
         if (_webview == null)
         {
+            // The new web view is transparent until a page has loaded or the timeout has expired.
             _webview = AddWebview();
-            _ = ShowAfterTimeout(_webview);
+            _ = RevealAfterTimeout(_webview);
         }
 
         _webview.Load(url);
@@ -219,7 +220,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
     }
 
     /// <summary>Shows the web view after a delay even if no page has loaded, so that the player can close it.</summary>
-    private async Task ShowAfterTimeout(IWebView view)
+    private async Task RevealAfterTimeout(IWebView view)
     {
         await Task.Delay(LoadingTimeout, Clock.Source);
         RunIfOpen(view, () => view.Alpha = 1);

@@ -61,7 +61,8 @@ internal sealed class URApiCall<TRes>(
             return;
         }
 
-        // Validated again, because the lifecycle handler may have changed the response.
+        // Validated again, because the lifecycle handler may have changed the response. Unlike the errors above, this one contains the body
+        // of the response, and the code from the body instead of the HTTP status.
         if (!response.Validate(out error))
         {
             var message = $"Response could not be validated. Message='{error}'";

@@ -79,7 +79,8 @@ public abstract partial class URApiInternalAbstract
 
     internal static Task<TRes> ToTask<TRes>(Action<Action<TRes>, Action<URApiError>> sendRequest)
     {
-        // Continuations run within the response handler, in the order in which they were added.
+        // Created without RunContinuationsAsynchronously, so that continuations run within the response handler, in the order in which they
+        // were added.
         var completion = new TaskCompletionSource<TRes>();
         try
         {

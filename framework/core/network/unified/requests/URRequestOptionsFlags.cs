@@ -1,6 +1,5 @@
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
-/// <summary>Options for a request.</summary>
 [Flags]
 public enum URRequestOptionsFlags : uint
 {

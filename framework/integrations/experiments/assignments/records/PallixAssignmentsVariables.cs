@@ -17,7 +17,7 @@ public class PallixAssignmentsVariables
     public int price;
     public float savings;
 
-    /// <summary>How long the offer lasts, in seconds.</summary>
+    /// <summary>If the variant contains a shop offer, how long the offer lasts, in seconds.</summary>
     public uint duration;
     public string? items;
     public string? image_link;

@@ -49,7 +49,7 @@ public class PallixBaseRequest : SerializableBaseObject
 
 public class PallixGetAssignmentsRequest : PallixBaseRequest
 {
-    /// <summary>The player attributes that the publisher can use to choose variants.</summary>
+    /// <summary>The player attributes that the publisher can use to choose experiment variants.</summary>
     public Dictionary<string, object?>? attributes;
 
     /// <summary>One dictionary for each experiment, with the name of the experiment under the key "experiment".</summary>

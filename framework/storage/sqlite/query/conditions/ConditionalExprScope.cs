@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>The conditions of a clause. They are joined with AND, except for the groups that use OR.</summary>
+/// <summary>The conditions of a clause. They are joined with AND, unless they are added with an <c>Or</c> method.</summary>
 public interface IConditionalExprScope<T> : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate
 {
     IConditionalExprScope<T> And(IEnumerable<string> expressions);
@@ -74,10 +74,13 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
     protected virtual void ApplyToken(string token) => parent.ApplyConditionalExpr(GetType(), token);
 
     /// <summary>
-    /// Adds a condition. Joins it to the earlier ones with AND, unless it is a group, which starts with its own operator.
+    /// Adds the result of a nested builder. Joins single conditions and batches to the earlier conditions with AND. Other groups already
+    /// start with their own operator.
     /// </summary>
+    /// <param name="sender">The type of the nested builder.</param>
     /// <param name="conditionType">The type of nested builder that adds single conditions.</param>
     /// <param name="batchType">The type of nested builder whose conditions are put in parentheses.</param>
+    /// <param name="token">The result of the nested builder as SQL text.</param>
     protected void Add(Type sender, Type conditionType, Type batchType, string token)
     {
         if (sender == conditionType && _tokens.Count > 0)

@@ -71,7 +71,7 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
     public T Between<TValue>(TValue from, TValue to) =>
         ApplyPartialToken($"{Negation}BETWEEN {Helper.ApplyLiteral(from)} AND {Helper.ApplyLiteral(to)}");
 
-    /// <summary>Adds the operator and the right side, and passes the complete comparison to the enclosing builder.</summary>
+    /// <summary>Completes the comparison with its operator and right side, and passes it to the enclosing builder.</summary>
     protected T ApplyPartialToken(string rest)
     {
         ApplyToken($"{Field} {rest}");

@@ -43,5 +43,5 @@ public interface IConditionalExpr<T> : IExpr<T>
     T EqualsToNull();
 }
 
-/// <summary>A field or an aggregate function in a HAVING clause that is about to be compared.</summary>
+/// <summary>The left side of a comparison in a HAVING clause. It is a field or an aggregate function.</summary>
 public interface IHavingExpr<T> : IConditionalExpr<T>;
