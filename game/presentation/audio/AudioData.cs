@@ -61,8 +61,8 @@ public sealed class AudioData
     }
 
     /// <summary>
-    /// Returns the first clip to play after music is switched on. Never returns nature sounds, because the player could mistake them for
-    /// silence.
+    /// Returns the first clip to play after music is switched on, or null if there is none. Never returns nature sounds, because the player
+    /// could mistake them for silence.
     /// </summary>
     public AudioClip? GetMusic(Music music)
     {
@@ -71,7 +71,9 @@ public sealed class AudioData
         return TakeNextClip();
     }
 
-    /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
+    /// <summary>
+    /// Returns the next clip to play, or null if there is none. Pieces of music and nature sounds (birds and water) alternate.
+    /// </summary>
     public AudioClip? TakeNextClip()
     {
         var isNatureNext = _nextClipNumber % 2 == 1;

@@ -19,31 +19,31 @@ public static class Bindings
 {
     extension(Ui)
     {
-        /// <summary>Builds a label that displays a bound value.</summary>
+        /// <summary>Builds a label that displays the value at a context path.</summary>
         public static UiBuilder BoundText(string path, TextStyle style) => Ui.Text("", style).Named(path).BindText(path);
 
-        /// <summary>Builds an image that displays a bound sprite. The image needs an explicit size.</summary>
+        /// <summary>Builds an image that displays the sprite at a context path. The image needs an explicit size.</summary>
         public static UiBuilder BoundImage(string path) => Ui.Image("").Named(path).BindImage(path);
     }
 
     extension(UiBuilder element)
     {
-        /// <summary>Displays the value at a path as the text of a label or button.</summary>
+        /// <summary>Displays the value at a context path as the text of a label or button.</summary>
         /// <param name="format">A format string with {0} for the value, or null for the value alone.</param>
         public UiBuilder BindText(string path, string? format = null) =>
             element.Bind<Label>(format == null ? new TextBinding { path = path } : new TextMeshBinding { path = path, format = format });
 
         public UiBuilder BindImage(string path) => element.Bind<Image>(new ImageBinding { path = path });
 
-        /// <summary>Sets the colour of a label or image to the value at a path.</summary>
+        /// <summary>Sets the colour of a label or image to the value at a context path.</summary>
         public UiBuilder BindColor(string path) => element.Object.Get<Label>() != null
             ? element.With(new TextColorBinding { path = path })
             : element.Bind<Image>(new ImageColorBinding { path = path });
 
-        /// <summary>Sets the material of an image to the value at a path, for example to display the image in greyscale.</summary>
+        /// <summary>Sets the material of an image to the value at a context path, for example to display the image in greyscale.</summary>
         public UiBuilder BindMaterial(string path) => element.Bind<Image>(new ImageMaterialBinding { path = path });
 
-        /// <summary>Displays a value as the fill level of a progress bar.</summary>
+        /// <summary>Displays the value at a context path as the fill level of a progress bar.</summary>
         /// <param name="path">The path of a value from 0 to 1.</param>
         /// <param name="animationSeconds">The duration of the animation, or 0 for an immediate change.</param>
         public UiBuilder BindFill(string path, float animationSeconds = 0) => element.Bind<Image>(
@@ -60,19 +60,19 @@ public static class Bindings
 
         public UiBuilder BindScale(string path) => element.With(new ScaleBinding { path = path });
 
-        /// <summary>Runs the <see cref="Action"/> at a path on each click.</summary>
+        /// <summary>Runs the <see cref="Action"/> at a context path each time the element is clicked.</summary>
         public UiBuilder BindClick(string path) => element.With<Button>().With(new ButtonListenerBinding { path = path });
 
-        /// <summary>Enables the button while the value at a path is true.</summary>
+        /// <summary>Enables the button while the value at a context path is true.</summary>
         public UiBuilder BindClickable(string path) => element.With<Button>().With(new ButtonInteractiveBinding { path = path });
 
-        /// <summary>Shows the element while the value at a path is true.</summary>
+        /// <summary>Shows the element while the value at a context path is true.</summary>
         public UiBuilder ShownIf(string path) => element.With(new GameObjectToggleBinding { path = path });
 
-        /// <summary>Shows the element while the value at a path is false.</summary>
+        /// <summary>Shows the element while the value at a context path is false.</summary>
         public UiBuilder HiddenIf(string path) => element.With(new GameObjectToggleBinding { path = path, invert = true });
 
-        /// <summary>Shows the element while the value at a path equals one of the given strings.</summary>
+        /// <summary>Shows the element while the value at a context path equals one of the given strings.</summary>
         public UiBuilder ShownForValues(string path, params ReadOnlySpan<string> values)
         {
             // The default state applies to all other values.
@@ -86,7 +86,7 @@ public static class Bindings
         }
 
         /// <summary>
-        /// Displays a list. The value at the path contains the paths of the items. An item can be clicked if its root is a button.
+        /// Displays a list. The value at the context path contains the paths of the items. An item can be clicked if its root is a button.
         /// </summary>
         public UiBuilder List(string path, Func<UiBuilder> createItem, Action<ListItemButton>? onClick = null)
         {

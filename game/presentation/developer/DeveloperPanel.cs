@@ -17,7 +17,7 @@ public sealed class DeveloperPanel : Component
     /// </summary>
     private const int CanvasOrder = 50_000;
 
-    /// <summary>The scale of the console. It is smaller than the player's menus, so that more fits on a page.</summary>
+    /// <summary>The scale of the console. It is smaller than that of the player's menus, so that more fits on a page.</summary>
     private const float Scale = 0.75f;
     private const float WideWidth = 1060 / Scale;
     private const float NarrowWidth = 720 / Scale;
@@ -45,7 +45,7 @@ public sealed class DeveloperPanel : Component
     /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, at startup.</summary>
     public static void Initialize()
     {
-        // Developers can then also choose that a payment fails or needs approval.
+        // In the simulated shop, developers can also make a payment fail or wait for approval.
         if (PlatformServices.Shop is SimulatedShop shop)
         {
             shop.OffersFailures = true;

@@ -18,7 +18,7 @@ public enum PurchaseStage
     /// <summary>The game has deleted its record of the goods that it owed the player.</summary>
     Committed,
 
-    /// <summary>Everything is saved on disk. The game has not confirmed the purchase to the shop yet.</summary>
+    /// <summary>The player's new goods are saved on disk. The game has not confirmed the purchase to the shop yet.</summary>
     Saved,
 
     /// <summary>The purchase is confirmed, and the shop will not report it again.</summary>
@@ -45,7 +45,7 @@ public static class PurchaseWatch
             OnStageReached(ToStage(step));
         };
 
-        // The game first stores which goods it owes, and then saves the player. This stage is complete after both.
+        // The game first stores which goods it owes, and then saves the player. PurchaseStage.Stored is reached after both.
         GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => areGoodsStored = true);
         GameServices.GetDB().AddListener(SavedGame.PlayerKey, (_, _) =>
         {

@@ -7,12 +7,15 @@ namespace Vrelworks.Orchado;
 /// <summary>Scrolls the view horizontally over the farm.</summary>
 public sealed class CameraInputController : IInputController
 {
-    /// <summary>The width of the scroll zones at the edges of the window, in world units.</summary>
+    /// <summary>
+    /// The width of the zones at the left and right edges of the window, in world units. The deeper a dragged item is in such a zone, the
+    /// faster the view scrolls.
+    /// </summary>
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>
-    /// The width of the scroll zones while the player holds an item, in world units. The zones are narrow, because the player may want to
-    /// drop the item on a tile near the edge.
+    /// How close to the edge of the window a dragged item must be before the view starts to scroll, in world units. This distance is short,
+    /// because the player may want to drop the item on a tile near the edge.
     /// </summary>
     private const float HeldItemZoneWidth = 0.9f;
 
@@ -24,31 +27,33 @@ public sealed class CameraInputController : IInputController
     private const float SecondsToFullSpeed = 0.8f;
 
     /// <summary>
-    /// The scroll distance per frame, as a share of the distance between a held item and the inner edge of the scroll zone.
+    /// The scroll distance per frame, as a fraction of the distance between the dragged item and the inner edge of the scroll zone.
     /// </summary>
     private const float ScrollPerFrame = 0.5f;
 
     /// <summary>
-    /// The maximum distance from the centre of the view to the end of the board when the view is scrolled as far as possible, in world
-    /// units.
+    /// The maximum distance between the centre of the view and the end of the board after the player has scrolled all the way to that end,
+    /// in world units.
     /// </summary>
     private const float MaxHalfView = 5;
 
-    /// <summary>The minimum width of the space beside the board when the view is scrolled as far as possible, in world units.</summary>
+    /// <summary>
+    /// The minimum width of the space beyond the end of the board after the player has scrolled all the way to that end, in world units.
+    /// </summary>
     private const float BoardMargin = 0.4f;
 
     /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a share of the column
+    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a fraction of the column
     /// width. If the window ended at a gap, the land would seem to end there.
     /// </summary>
-    private const float MinVisibleColumnShare = 0.2f;
+    private const float MinVisibleColumnFraction = 0.2f;
 
     /// <summary>
-    /// The width of the scroll zones while the player holds a tool, in world units. The zones are very narrow, because a tool often passes
-    /// the edges during a harvest.
+    /// How close to the edge of the window a tool, such as the harvester, must be before the view starts to scroll, in world units. This
+    /// distance is very short, because a tool often passes the edges during a harvest.
     /// </summary>
     private const float ToolZoneWidth = 0.5f;
 
@@ -140,7 +145,9 @@ public sealed class CameraInputController : IInputController
         floatSpeed = 1;
     }
 
-    /// <summary>Continues scrolling after a swipe, and updates the view for a changed farm or window. Must be called every frame.</summary>
+    /// <summary>
+    /// Continues scrolling after a swipe, and adjusts the view after the farm or the window has changed. Must be called every frame.
+    /// </summary>
     public void Update()
     {
         UpdateForWindow();
@@ -233,7 +240,7 @@ public sealed class CameraInputController : IInputController
     public void ScrollForTool(Finger finger, Vector3 position)
     {
         var distanceIntoZone = GetDistanceIntoZone(position, ToolZoneWidth);
-        var speedShare = UpdateEdgeScrollSpeed(finger, distanceIntoZone);
+        var speedFraction = UpdateEdgeScrollSpeed(finger, distanceIntoZone);
 
         // The view stays in place during the first lessons.
         if (!Lessons.IsDone(Lessons.Delivery))
@@ -241,15 +248,15 @@ public sealed class CameraInputController : IInputController
             return;
         }
 
-        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speedShare * Time.DeltaTime;
+        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speedFraction * Time.DeltaTime;
         MoveBy(LimitToLand(static tile => tile.isBought, distance, LandMargin));
     }
 
     /// <summary>Scrolls at full speed while an item is held near the left or right edge.</summary>
-    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, speedShare: 1);
+    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, speedFraction: 1);
 
-    /// <param name="speedShare">The scroll speed as a share of the full speed, from 0 to 1.</param>
-    private void ScrollForItem(Vector3 position, float speedShare)
+    /// <param name="speedFraction">The scroll speed as a fraction of the full speed, from 0 to 1.</param>
+    private void ScrollForItem(Vector3 position, float speedFraction)
     {
         // The view stays in place during the first lessons.
         if (!Lessons.IsDone(Lessons.Delivery))
@@ -258,7 +265,7 @@ public sealed class CameraInputController : IInputController
         }
 
         // The deeper the item is inside the zone, the faster the view scrolls.
-        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * ScrollPerFrame * speedShare;
+        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * ScrollPerFrame * speedFraction;
         var maxDistance = MaxScrollSpeed * Time.DeltaTime;
         MoveBy(LimitToAvailableLand(Math.Clamp(distance, -maxDistance, maxDistance)));
     }
@@ -272,11 +279,10 @@ public sealed class CameraInputController : IInputController
     private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
 
     /// <summary>
-    /// Shortens a scroll distance, so that the view shows at most a strip of the meadow beside the land, as wide as
-    /// <see cref="LandMargin"/>.
+    /// Shortens a scroll distance, so that the view does not extend beyond the land by more than <see cref="LandMargin"/>.
     /// </summary>
     /// <param name="isLand">Selects the tiles that count as land.</param>
-    /// <param name="uncountedMargin">How much of this strip must stay hidden, in world units.</param>
+    /// <param name="uncountedMargin">By how much to reduce this margin, in world units.</param>
     private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
     {
         if (requestedDistance == 0)
@@ -292,9 +298,10 @@ public sealed class CameraInputController : IInputController
 
     /// <summary>Updates the position of the view after the window, the zoom or the banner has changed.</summary>
     /// <remarks>
-    /// In a new window size, land is not hidden on one side while meadow is visible on the other. Land that fits into the window, or nearly
-    /// fits, is centred. If land continues on both sides, the window cuts through a column and not between two, where the land would seem
-    /// to end. If only the zoom or the banner has changed, the position that the player has chosen is kept.
+    /// Land that fits into the window, or nearly fits, is centred. Otherwise, the view does not show meadow on one side while land is
+    /// hidden on the other. If land continues on both sides, the edges of the window cut through a column of tiles, because land that ended
+    /// exactly at the edge would seem to stop there. If only the zoom or the banner has changed, the view stays where the player has
+    /// scrolled to.
     /// </remarks>
     private void UpdatePosition(bool isNewWindow)
     {
@@ -311,13 +318,13 @@ public sealed class CameraInputController : IInputController
             _chosenPosition = CameraObject.Position.X;
         }
 
-        var (leftEndPosition, rightEndPosition) = GetPositionsAtLandEnds(static tile => tile.isBought);
+        var (cameraXAtLeftEnd, cameraXAtRightEnd) = GetPositionsAtLandEnds(static tile => tile.isBought);
         var board = gamePool.gridEntity!.gridConfig;
         var columnWidth = board.tileSize.X + board.spacing.X;
-        var fitsWindow = rightEndPosition - leftEndPosition <= (2 * LandMargin) + (columnWidth / 2);
+        var fitsWindow = cameraXAtRightEnd - cameraXAtLeftEnd <= (2 * LandMargin) + (columnWidth / 2);
         if (fitsWindow)
         {
-            var centerPosition = (leftEndPosition + rightEndPosition) / 2;
+            var centerPosition = (cameraXAtLeftEnd + cameraXAtRightEnd) / 2;
             MoveBy(centerPosition - CameraObject.Position.X);
             _automaticPosition = CameraObject.Position.X;
             _chosenPosition = CameraObject.Position.X;
@@ -325,14 +332,17 @@ public sealed class CameraInputController : IInputController
         }
 
         // If the edge of the window is between two columns, move it to the middle of a column.
-        var columnsToLandEnd = (_chosenPosition - rightEndPosition + LandMargin) / columnWidth;
-        var isBetweenColumns = MathF.Abs(columnsToLandEnd - MathF.Round(columnsToLandEnd)) < MinVisibleColumnShare;
+        var columnsToLandEnd = (_chosenPosition - cameraXAtRightEnd + LandMargin) / columnWidth;
+        var isBetweenColumns = MathF.Abs(columnsToLandEnd - MathF.Round(columnsToLandEnd)) < MinVisibleColumnFraction;
         var newPosition = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
-        MoveBy(Math.Clamp(newPosition, leftEndPosition, rightEndPosition) - CameraObject.Position.X);
+        MoveBy(Math.Clamp(newPosition, cameraXAtLeftEnd, cameraXAtRightEnd) - CameraObject.Position.X);
         _automaticPosition = CameraObject.Position.X;
     }
 
-    /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
+    /// <summary>
+    /// Adapts the zoom and the vertical position of the view to a farm that has grown. Also adapts the horizontal position, unless the
+    /// player has scrolled.
+    /// </summary>
     private void AdaptViewToFarm()
     {
         var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
@@ -378,8 +388,8 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>
-    /// Measures how long a finger has been in the edge zone, and returns its scroll speed as a share of the full speed. Returns 0 while the
-    /// finger is over a button.
+    /// Measures how long a finger has been near the edge of the window, and returns the resulting scroll speed as a fraction of the full
+    /// speed. Returns 0 while the finger is over a UI element.
     /// </summary>
     private float UpdateEdgeScrollSpeed(Finger finger, float distanceIntoZone)
     {
@@ -393,8 +403,8 @@ public sealed class CameraInputController : IInputController
         _edgeTouch = (finger, secondsInZone);
 
         // The cube makes the scrolling start slowly.
-        var timeShare = MathF.Min(1, secondsInZone / SecondsToFullSpeed);
-        return MathF.Pow(timeShare, 3);
+        var timeFraction = MathF.Min(1, secondsInZone / SecondsToFullSpeed);
+        return MathF.Pow(timeFraction, 3);
     }
 
     /// <summary>Returns how far a point is inside an edge zone: positive on the right, negative on the left, 0 between the zones.</summary>

@@ -7,10 +7,10 @@ namespace Vrelworks.Orchado;
 /// <summary>Marks the tile where the dragged item would be dropped, and shows the item's shadow.</summary>
 public sealed class DropMarker : Component
 {
-    /// <summary>The vertical distance from the centre of an item that covers one tile to its shadow, in world units.</summary>
+    /// <summary>The vertical distance between the centre of an item that is one tile high and its shadow, in world units.</summary>
     private const float ShadowDistance = 0.8f;
 
-    /// <summary>The width and height of the shadow of an item that is one tile wide.</summary>
+    /// <summary>The horizontal and vertical scale of the shadow of an item that is one tile wide.</summary>
     private static readonly Vector2 ShadowScale = new(1.3f, 1.1f);
     private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");
     private GridDraggingController _draggingController = null!;
@@ -39,6 +39,8 @@ public sealed class DropMarker : Component
         var itemPosition = item.view.controller.sceneObject.Position;
         var size = item.gridElement.size;
         shadow.Position = itemPosition - new Vector3(0, ShadowDistance * size.y, 0);
+
+        // The shadow keeps its shape, so the item's width determines both scales.
         shadow.LocalScale = new Vector3(ShadowScale.X * size.x, ShadowScale.Y * size.x, 1);
         UpdateMarker(_draggingController.FindDropTile(item, itemPosition), item);
     }

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the
-/// UI elements. Otherwise the whole board is visible below the banner.
+/// UI elements. Otherwise, the whole board is visible below the ad banner.
 /// </summary>
 public static class FarmCamera
 {
@@ -24,10 +24,10 @@ public static class FarmCamera
     /// <summary>The width of the visible meadow around the land, in world units.</summary>
     private const float LandMargin = 0.3f;
 
-    /// <summary>The share of the screen's height that the banner covers.</summary>
-    private static float _bannerHeightShare;
+    /// <summary>The fraction of the screen's height that the ad banner covers.</summary>
+    private static float _bannerHeightFraction;
 
-    static FarmCamera() => ProcessState.OnReset(static () => _bannerHeightShare = 0);
+    static FarmCamera() => ProcessState.OnReset(static () => _bannerHeightFraction = 0);
 
     /// <summary>
     /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.
@@ -66,15 +66,15 @@ public static class FarmCamera
     /// <summary>Sets the camera to its initial zoom and position when a farm is shown.</summary>
     public static void Initialize()
     {
-        _bannerHeightShare = 0;
+        _bannerHeightFraction = 0;
         Update();
     }
 
     /// <summary>Moves the farm below an ad banner. Does nothing in a wide window, where the banner does not cover the farm.</summary>
-    /// <param name="bannerHeightShare">The share of the screen's height that the banner covers.</param>
-    public static void ReserveBannerSpace(float bannerHeightShare)
+    /// <param name="bannerHeightFraction">The fraction of the screen's height that the banner covers.</param>
+    public static void ReserveBannerSpace(float bannerHeightFraction)
     {
-        _bannerHeightShare = bannerHeightShare;
+        _bannerHeightFraction = bannerHeightFraction;
         if (!Layout.IsWide)
         {
             Update();
@@ -84,7 +84,9 @@ public static class FarmCamera
     /// <summary>
     /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
     /// </summary>
-    /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
+    /// <param name="covered">
+    /// The margins that something else covers, for example a logo, in canvas units. No fields are shown there.
+    /// </param>
     public static (float HalfHeight, float CenterY) GetScreenshotView(GridConfigComponent board, Insets covered)
     {
         var boardHalfHeight = GetHalfHeightForBoard(board);
@@ -132,8 +134,8 @@ public static class FarmCamera
         if (!Layout.IsWide)
         {
             // The view becomes higher by the height of the banner, so that the board fills the space below the banner.
-            var halfHeight = boardHalfHeight / (1 - _bannerHeightShare);
-            return (halfHeight, _bannerHeightShare * halfHeight);
+            var halfHeight = boardHalfHeight / (1 - _bannerHeightFraction);
+            return (halfHeight, _bannerHeightFraction * halfHeight);
         }
 
         var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);

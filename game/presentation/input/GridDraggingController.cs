@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lets the player drag items to other tiles. A tap on an item opens its menu.</summary>
 public sealed class GridDraggingController(CameraInputController cameraController) : IInputController
 {
-    /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
+    /// <summary>How far above the finger a dragged item is shown, in world units. The finger would otherwise hide the item.</summary>
     internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
     /// <summary>Whether items can be dragged. When this is set to false, a dragged item returns to its tile.</summary>
@@ -297,10 +297,13 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         if (tile is not { tile.data.isBought: true })
         {
             item.AddPlacement(board, origin);
+            return;
         }
-        else if (TutorialDropHacks(board, origin, tile))
+
+        // The first lessons place the item themselves.
+        var isPlacedByLesson = !TutorialDropHacks(board, origin, tile);
+        if (!isPlacedByLesson)
         {
-            // No lesson has handled the drop.
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
     }

@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Harvests all items that the player touches with the harvester.</summary>
+/// <summary>Harvests all items over which the player drags the harvester, a tool on the seed shelf.</summary>
 public sealed class HarvestInputController : IInputController
 {
     /// <summary>The maximum distance that a finger may move during a tap, in pixels.</summary>
@@ -13,8 +13,8 @@ public sealed class HarvestInputController : IInputController
     private const float DemonstrationWidth = 700;
 
     /// <summary>
-    /// The maximum distance between two positions on the finger's path where items are harvested, in world units. Must be smaller than a
-    /// tile.
+    /// The maximum distance, in world units, between the points along the finger's path at which items are harvested. Must be smaller than
+    /// a tile, so that no tile is skipped.
     /// </summary>
     private const float MaxStepLength = 0.8f;
 
@@ -67,7 +67,7 @@ public sealed class HarvestInputController : IInputController
     }
 
     /// <summary>
-    /// Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.
+    /// Harvests everything between the previous position and the current one, because a fast finger can cross several tiles in one frame.
     /// </summary>
     private void HarvestPathTo(Vector3 position)
     {
@@ -85,7 +85,9 @@ public sealed class HarvestInputController : IInputController
         _lastPosition = position;
     }
 
-    /// <summary>Demonstrates the harvester by moving it over the farm without harvesting. Shown to players who only tap it.</summary>
+    /// <summary>
+    /// Moves the harvester over the farm without harvesting anything, to show players who only tap the harvester that they must drag it.
+    /// </summary>
     private void ShowDemonstration(Vector2 startPosition)
     {
         indicator.SetActive(true);

@@ -15,8 +15,8 @@ public sealed class InputController : Component
     private const float SeedRadius = 0.8f;
 
     /// <summary>
-    /// The touch radius of a seed that flies over a building or pen, in world units. It is smaller because buildings and pens are tapped
-    /// often.
+    /// The touch radius of a flying seed while it is over a building or pen, in world units. It is smaller than elsewhere, because
+    /// buildings and pens are tapped often.
     /// </summary>
     private const float SeedRadiusOverBuilding = 0.4f;
 
@@ -124,7 +124,7 @@ public sealed class InputController : Component
             return InputType.HARVESTER;
         }
 
-        // The panel of a lesson covers the farm, but the lesson requires touching the farm.
+        // Until the merge lesson is completed, lessons cover the farm, although the player must touch it.
         if (Lessons.IsDone(Lessons.Merge) && IsFarmCovered(finger))
         {
             return InputType.NONE;
@@ -216,8 +216,8 @@ public sealed class InputController : Component
     protected override void OnUpdate() => cameraInputController.Update();
 
     /// <summary>
-    /// Returns whether a finger is taking the harvester from the shelf. While a lesson blocks other actions, only the lesson about the
-    /// harvester allows this.
+    /// Returns whether a finger is taking the harvester from the shelf. Always false while a lesson blocks other actions, unless it is the
+    /// lesson about the harvester.
     /// </summary>
     private static bool IsTakingHarvester(Finger finger)
     {
@@ -231,7 +231,7 @@ public sealed class InputController : Component
         return EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
     }
 
-    /// <summary>Deselects land for sale if the touch has a purpose other than scrolling or tapping land.</summary>
+    /// <summary>Deselects the selected tile, unless the touch scrolls the view or taps a tile without an item.</summary>
     private void DeselectTile()
     {
         if (currentInputType != InputType.CAMERA)

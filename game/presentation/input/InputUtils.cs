@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 public static class InputUtils
 {
     /// <summary>Returns the position of a finger in the world.</summary>
-    /// <param name="camera">The camera that defines the position. If null, the main camera.</param>
+    /// <param name="camera">The camera that converts the finger's screen position to a world position. If null, the main camera.</param>
     public static Vector3 GetWorldPosition(Finger finger, Camera? camera = null) => ScreenToWorld(finger.Position, camera);
 
     /// <summary>Returns all touchable entities at a position, starting with the topmost.</summary>

@@ -14,7 +14,8 @@ public sealed class TileInputController : IInputController
     private const float SeedTapRadius = 1.4f;
 
     /// <summary>
-    /// How close to a flying seed quick taps in different places must be to count as attempts to catch the seed, in world units.
+    /// The maximum distance between a flying seed and quick taps in different places that count as attempts to catch the seed, in world
+    /// units.
     /// </summary>
     private const float SeedChaseRadius = 6;
     private const float QuickTapTime = 1.5f;
@@ -31,7 +32,7 @@ public sealed class TileInputController : IInputController
 
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
     private bool _isTapMeantForSeed;
-    private bool _isBounce;
+    private bool _isTouchBounce;
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
 
@@ -46,7 +47,7 @@ public sealed class TileInputController : IInputController
     public void OnFingerDown(Finger finger)
     {
         cameraStartPositionX = CameraX;
-        _isBounce = Time.RealTime - _lastTapTime < TouchBounceTime;
+        _isTouchBounce = Time.RealTime - _lastTapTime < TouchBounceTime;
     }
 
     public void OnFingerDrag(Finger finger)
@@ -83,7 +84,7 @@ public sealed class TileInputController : IInputController
             return;
         }
 
-        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isBounce;
+        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isTouchBounce;
         if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);
@@ -92,10 +93,9 @@ public sealed class TileInputController : IInputController
     }
 
     /// <summary>
-    /// Returns whether a touch counts as a drag instead of a tap, because it has scrolled the view or, in a wide window, because the finger
-    /// has moved.
+    /// Returns whether a touch counts as a drag instead of a tap, because it has scrolled the view. In a wide window, it is enough that the
+    /// finger has moved, because the view may be unable to scroll.
     /// </summary>
-    /// <remarks>The view may be unable to scroll in a wide window.</remarks>
     internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
         var hasScrolled = MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance;

@@ -40,8 +40,10 @@ internal sealed class ViewTransition(Action moveToTarget)
     {
         var previousIdleTime = _idleTime;
         _idleTime = isPlayerIdle ? MathF.Min(_idleTime + Time.UnscaledDeltaTime, RestDuration + MovementDuration) : 0;
-        var hasEnded = _idleTime == previousIdleTime;
-        if (_idleTime < RestDuration || hasEnded)
+
+        // The idle time stops at its maximum when the movement has ended.
+        var isIdleTimeUnchanged = _idleTime == previousIdleTime;
+        if (_idleTime < RestDuration || isIdleTimeUnchanged)
         {
             return false;
         }
@@ -56,8 +58,8 @@ internal sealed class ViewTransition(Action moveToTarget)
         }
 
         // Accelerate and decelerate smoothly.
-        var timeShare = (_idleTime - RestDuration) / MovementDuration;
-        var progress = timeShare * timeShare * (3 - (2 * timeShare));
+        var timeFraction = (_idleTime - RestDuration) / MovementDuration;
+        var progress = timeFraction * timeFraction * (3 - (2 * timeFraction));
         var position = Vector3.Lerp(_startView.Position, _targetView.Position, progress);
         var halfHeight = float.Lerp(_startView.HalfHeight, _targetView.HalfHeight, progress);
         CurrentView = (position, halfHeight);

@@ -64,7 +64,7 @@ internal sealed record BoostOffer
     /// <summary>The name of the sprite that shows the seeds or the harvest without the boost.</summary>
     public required string CurrentSprite { get; init; }
 
-    /// <summary>The name of the sprite that shows the seeds or the harvest with the boost.</summary>
+    /// <summary>The name of the sprite that shows the boosted seeds or the boosted harvest.</summary>
     public required string BoostedSprite { get; init; }
 
     public required string ProductId { get; init; }

@@ -47,9 +47,11 @@ public static partial class UiUtils
             var levelIndex = animal.level - 1;
             var feedingDuration = config.activeInterval[levelIndex];
             var feedingTimeLeft = feedingDuration - animal.generalTimer;
-            var remainingFoodShare = animal.generalTimer == 0 ? 0 : feedingTimeLeft / feedingDuration;
-            UpdateButtons(animal, AnimalUtils.IsStorageFull(animal), remainingFoodShare);
-            UpdateProduction(animal, config, hasFood: feedingTimeLeft > 0);
+
+            // The timer is 0 until the animals are fed. The food meter is then empty, although the whole feeding time is left.
+            var remainingFoodFraction = animal.generalTimer == 0 ? 0 : feedingTimeLeft / feedingDuration;
+            UpdateButtons(animal, AnimalUtils.IsStorageFull(animal), remainingFoodFraction);
+            UpdateProduction(animal, config, hasFeedingTimeLeft: feedingTimeLeft > 0);
 
             var ui = uiContext;
             ui.SetValue("animalInfoPanel.title", config.penNames[levelIndex]);
@@ -65,19 +67,19 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.foodCostText", feedCost);
             ui.SetValue("animalInfoPanel.foodStock", storedFeed);
             ui.SetValue("animalInfoPanel.isFoodInStock", storedFeed >= feedCost);
-            ui.SetValue("animalInfoPanel.foodMeter", remainingFoodShare);
+            ui.SetValue("animalInfoPanel.foodMeter", remainingFoodFraction);
         }
 
-        private static void UpdateButtons(AnimalGridData animal, bool isFull, float remainingFoodShare)
+        private static void UpdateButtons(AnimalGridData animal, bool isFull, float remainingFoodFraction)
         {
-            var isHungry = !isFull && !animal.isUnderConstruction && remainingFoodShare <= 0;
+            var isHungry = !isFull && !animal.isUnderConstruction && remainingFoodFraction <= 0;
             var canAccelerate = !isFull && !isHungry && GameServices.GetAdManager().CanShowRewardedVideo();
             uiContext.SetValue("animalInfoPanel.feedButtonContainer", isHungry);
             uiContext.SetValue("animalInfoPanel.accelerateButtonContainer", canAccelerate);
             uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(PanelWidth, isFull ? FullPenPanelHeight : PanelHeight));
         }
 
-        private static void UpdateProduction(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
+        private static void UpdateProduction(AnimalGridData animal, in AnimalConfigData config, bool hasFeedingTimeLeft)
         {
             var levelIndex = animal.level - 1;
             var isUnderConstruction = animal.isUnderConstruction;
@@ -103,9 +105,10 @@ public static partial class UiUtils
 
             if (isUnderConstruction)
             {
+                // The menu does not show this text during construction.
                 ui.SetValue("animalInfoPanel.yieldInfo", " ");
             }
-            else if (!hasFood)
+            else if (!hasFeedingTimeLeft)
             {
                 ui.SetValue("animalInfoPanel.yieldInfo", "Out of food");
             }

@@ -58,8 +58,8 @@ public static partial class UiUtils
 
             ui.SetValue("building.popup.state", "ready");
             var recipeCount = UpdateRecipes(building, config.recipes);
-            var hasFewRecipes = buildingData.id == "bakery" && recipeCount <= 2;
-            ui.SetValue("building.popup.panelSize", hasFewRecipes ? PanelHeightForFewRecipes : PanelHeight);
+            var usesSmallPanel = buildingData.id == "bakery" && recipeCount <= 2;
+            ui.SetValue("building.popup.panelSize", usesSmallPanel ? PanelHeightForFewRecipes : PanelHeight);
         }
 
         /// <summary>

@@ -10,13 +10,17 @@ public static partial class UiUtils
     /// <summary>Provides the values that the crop menu and the seed shelf display.</summary>
     public static partial class Crop
     {
+        private const int SeedLevel = 1;
         private const float PanelWidth = 600;
         private const float PanelHeight = 606;
         private const float PanelHeightWithVideoButton = 758;
 
-        /// <summary>The image of an unidentified seed. The images of level 1 and 2 show unidentified crops that can be merged.</summary>
+        /// <summary>
+        /// The number of the image that shows an unidentified seed. Images 1 and 2 show unidentified crops that can be merged.
+        /// </summary>
         private const int UnidentifiedSeedImage = 3;
 
+        private static readonly Vector2 UnidentifiedCropPanelSize = new(599, 600);
         private static Entity? _currentCrop;
 
         static Crop() => ProcessState.OnReset(static () => _currentCrop = null);
@@ -26,7 +30,7 @@ public static partial class UiUtils
         /// <summary>Returns the crop whose menu was opened last.</summary>
         public static Entity? GetCurrentCrop() => _currentCrop;
 
-        /// <summary>Opens the menu of an identified or unidentified crop.</summary>
+        /// <summary>Opens the menu of a crop. Also works for unidentified crops.</summary>
         public static void EnableItemInfoPanel(Entity item)
         {
             SetCurrentCrop(item);
@@ -48,7 +52,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Updates the time until a seed has sprouted or a plant is full of fruit.</summary>
+        /// <summary>Updates the displayed time until the seed sprouts or the plant is full of fruit.</summary>
         public static void UpdateItemInfoPanelTimer()
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
@@ -64,7 +68,7 @@ public static partial class UiUtils
             var config = CropUtils.GetCropConfig(crop);
             var levelIndex = crop.level - 1;
             var isUnknown = selectedCrop.isUnidentifiedSeed;
-            var isSeed = crop.level < 2;
+            var isSeed = crop.level <= SeedLevel;
             var isGrowing = isSeed || crop.fruitAmount < config.capacity[levelIndex];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
             var panelHeight = canAccelerate ? PanelHeightWithVideoButton : PanelHeight;
@@ -110,7 +114,7 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.sellText", "destroy");
             ui.SetValue("itemInfoPanel.rewardInfo", false);
             ui.SetValue("itemInfoPanel.timer", "??:??");
-            ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(599, 600));
+            ui.SetValue("itemInfoPanel.backgroundSize", UnidentifiedCropPanelSize);
             ui.SetValue("itemInfoPanel.yieldInfo", "A strange seed. Merge it and maybe something will happen?");
             ui.SetValue("itemInfoPanel.reward", 0);
             // The menu hides blank texts.
@@ -121,7 +125,7 @@ public static partial class UiUtils
         private static void UpdateFruitInfo(CropGridData crop, in CropConfigData config, bool isUnknown)
         {
             var levelIndex = crop.level - 1;
-            var isSeed = crop.level < 2;
+            var isSeed = crop.level <= SeedLevel;
             var hasFruit = crop.fruitAmount >= 1;
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.fruit.active", !isUnknown && !isSeed);

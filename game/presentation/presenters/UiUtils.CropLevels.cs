@@ -11,9 +11,12 @@ public static partial class UiUtils
         private const string LevelItemPath = "itemInfoPanel.cropLevels.item";
         private const float LevelWidth = 190;
 
-        /// <summary>Updates the row with all levels of the crop, in which the current level is centred.</summary>
+        /// <summary>
+        /// Updates the row with the levels of the crop, in which the current level is centred. Level 1, the seed, is not shown.
+        /// </summary>
         /// <remarks>
-        /// Item i shows level i + 1. The first and last items are empty, so that the lowest and highest levels can be centred too.
+        /// Item i shows level i + 1. The items before the lowest and after the highest shown level are empty, so that these levels can be
+        /// centred too.
         /// </remarks>
         public static void UpdateCropLevelsForInfoPanel()
         {
@@ -23,6 +26,8 @@ public static partial class UiUtils
             }
 
             var maxLevel = CropUtils.GetCropConfig(crop).maxLevel;
+
+            // An empty item is included only if the current level is next to it.
             var firstItem = crop.level <= 2 ? 0 : 1;
             var endItem = crop.level == maxLevel ? maxLevel + 1 : maxLevel;
             var listBuilder = new ListValueBuilder(LevelItemPath);

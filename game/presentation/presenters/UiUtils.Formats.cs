@@ -56,7 +56,7 @@ public static partial class UiUtils
         _ => "Something went wrong with the purchase. Please try again later.",
     };
 
-    /// <summary>Formats a missing amount. Rounds up, so that the displayed amount is always sufficient.</summary>
+    /// <summary>Formats the amount that the player still needs. Rounds up, so that the displayed amount is always sufficient.</summary>
     private static string FormatMissing(long amount)
     {
         var precision = amount switch

@@ -14,13 +14,13 @@ public static partial class UiUtils
     /// </summary>
     public static class Order
     {
-        /// <summary>Informs <see cref="UpdateOrders"/> that the same tooltip is open as before, if any.</summary>
+        /// <summary>Passed to <see cref="UpdateOrders"/> if no tooltip has been opened or closed.</summary>
         internal const int KeepActiveOrder = 0;
 
-        /// <summary>Informs <see cref="UpdateOrders"/> that the tooltip of the given order has been opened.</summary>
+        /// <summary>Passed to <see cref="UpdateOrders"/> when the tooltip of an order has been opened.</summary>
         internal const int SetActiveOrder = 1;
 
-        /// <summary>Informs <see cref="UpdateOrders"/> that the order's tooltip has been closed.</summary>
+        /// <summary>Passed to <see cref="UpdateOrders"/> when the tooltip of an order has been closed.</summary>
         internal const int ClearActiveOrder = 2;
 
         private const string OrderItemPath = "order.list.item";
@@ -28,7 +28,7 @@ public static partial class UiUtils
         /// <summary>The maximum number of open orders at which the player is offered a video for more orders.</summary>
         private const int MaxOrdersForOffer = 5;
 
-        /// <summary>The font size of the word "more" after a missing amount.</summary>
+        /// <summary>The font size of the word "more" after the amount that the player still needs.</summary>
         private const float MissingUnitFontSize = 28;
         private static readonly Color DoneColor = Color.Parse("#65b03d");
         private static readonly Color MissingColor = Color.Parse("#513826");
@@ -37,13 +37,10 @@ public static partial class UiUtils
 
         private static OrderProvider Provider => GameServices.GetOrders();
 
-        /// <summary>
-        /// Updates the displayed orders. <paramref name="isTooltipOn"/> specifies whether the tooltip of an order has been opened or
-        /// closed.
-        /// </summary>
+        /// <summary>Updates the displayed orders, and stores which order's tooltip is open.</summary>
         /// <param name="isTooltipOn">
-        /// <see cref="KeepActiveOrder"/>, <see cref="ClearActiveOrder"/>, or <see cref="SetActiveOrder"/> for
-        /// <paramref name="activeOrder"/>.
+        /// What has changed: <see cref="SetActiveOrder"/> if the tooltip of <paramref name="activeOrder"/> was opened,
+        /// <see cref="ClearActiveOrder"/> if a tooltip was closed, or <see cref="KeepActiveOrder"/> if neither has happened.
         /// </param>
         public static void UpdateOrders(int isTooltipOn, OrderData? activeOrder)
         {
@@ -73,12 +70,14 @@ public static partial class UiUtils
         public static void UpdateOrderRewarded() =>
             uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
-        /// <summary>Returns the first order that is waiting for more of a product, or null if there is none.</summary>
+        /// <summary>
+        /// Returns the first order that needs more of a product than is stored or in production, or null if there is none.
+        /// </summary>
         /// <remarks>
-        /// Stored and upcoming products are assigned to the orders in sequence, beginning with orders that can be delivered immediately. An
-        /// order does not lack a product if its own tooltip shows that there is enough.
+        /// Products are assigned to the orders in sequence, beginning with orders that can be delivered immediately. Orders whose tooltip
+        /// already shows enough of the product are skipped.
         /// </remarks>
-        /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
+        /// <param name="missing">The amount that the order still needs, which never exceeds the amount in the order's tooltip.</param>
         public static OrderData? FindWaitingOrder(string product, out int missing)
         {
             var storedAmount = ProductUtils.GetNumberOfProduct(product);
@@ -96,8 +95,11 @@ public static partial class UiUtils
 
                     var requiredAmount = order.requirements.GetValueOrDefault(product);
                     unassignedAmount -= requiredAmount;
+
+                    // Positive if there is not enough of the product for all orders up to this one.
+                    var shortfall = -unassignedAmount;
                     var missingInTooltip = requiredAmount - storedAmount;
-                    missing = Math.Min(missingInTooltip, -unassignedAmount);
+                    missing = Math.Min(missingInTooltip, shortfall);
                     if (missing > 0)
                     {
                         return order;
@@ -202,7 +204,7 @@ public static partial class UiUtils
             storageNode.SetValue("text", storedAmount);
         }
 
-        /// <summary>Formats a missing amount, followed by the word "more" in small print.</summary>
+        /// <summary>Formats the amount that the player still needs, followed by the word "more" in small print.</summary>
         private static string FormatMissingWithUnit(long amount)
         {
             var unitFontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : MissingUnitFontSize;

@@ -15,7 +15,7 @@ public static partial class UiUtils
     /// <summary>Shows a dialog. A button without an action is hidden. Use <see cref="Popup"/> for common kinds of dialogs.</summary>
     /// <param name="speaker">The sprite of a character on the dialog, or null. If set, the title is shown on a ribbon.</param>
     /// <param name="speakerText">What the character says.</param>
-    /// <param name="isIrreversible">Whether the second button does something that cannot be undone. The button is red then.</param>
+    /// <param name="isIrreversible">Whether the second button does something that cannot be undone. If so, the button is red.</param>
     public static void ShowCustomPopup(
         string title,
         string text,
@@ -46,7 +46,7 @@ public static partial class UiUtils
     }
 
     /// <summary>Shows an item that the player has created for the first time, and the product that it yields.</summary>
-    /// <param name="isGreat">Whether the item is shown on a large sheet instead of a small card.</param>
+    /// <param name="isGreat">Whether the item is shown on a large panel instead of a small card.</param>
     /// <param name="item">The item on the farm. Only its position is used, because the item may be gone before the menu closes.</param>
     public static void ShowItemDiscoveredPopup(
         string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true, Entity? item = null)
@@ -75,7 +75,7 @@ public static partial class UiUtils
         OpenMenu(MenuType.ScreenshotShare);
     }
 
-    /// <summary>Sets the maximum size of the sheet with the screenshot for the current window.</summary>
+    /// <summary>Sets the maximum size of the panel that contains the screenshot, so that it fits into the current window.</summary>
     public static void UpdateScreenshotSize(Sprite screenshot)
     {
         var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;

@@ -59,18 +59,18 @@ public static partial class UiUtils
             var index = 0;
             foreach (var (id, crop) in crops)
             {
-                var seedNode = uiContext.GetDataNode(CatalogueItemPath).GetChildNode(index);
+                var cropNode = uiContext.GetDataNode(CatalogueItemPath).GetChildNode(index);
                 index++;
-                seedNode.SetValue("id", id);
-                seedNode.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
-                seedNode.SetValue("type", "crop");
-                UpdatePriceOrLock(seedNode, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
+                cropNode.SetValue("id", id);
+                cropNode.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
+                cropNode.SetValue("type", "crop");
+                UpdatePriceOrLock(cropNode, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
 
                 // A new array would count as a change, so keep the old one if it has the same content.
-                var oldData = seedNode.FindDataNode("data").GetValue<string[]>();
+                var oldData = cropNode.FindDataNode("data").GetValue<string[]>();
                 if (oldData is not { Length: 2 } || oldData[1] != id)
                 {
-                    seedNode.SetValue("data", new[] { "crop", id });
+                    cropNode.SetValue("data", new[] { "crop", id });
                 }
             }
         }

@@ -6,8 +6,9 @@ public static partial class UiUtils
 {
     private const string StorageItemPath = "storage.popup.list.item";
 
-    /// <summary>Updates the list of products in the storage. Harvested products are listed first.</summary>
-    /// <remarks>The harvested products are in the reverse of the order in which they are saved.</remarks>
+    /// <summary>
+    /// Updates the list of products in the storage. Harvested products are listed first, in reverse of their saved order.
+    /// </summary>
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();

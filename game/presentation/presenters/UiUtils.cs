@@ -52,6 +52,6 @@ public static partial class UiUtils
         UpdateDailyChallengeButton();
     }
 
-    /// <summary>Formats a time in seconds, and sets it as the value at a path.</summary>
+    /// <summary>Formats a duration in seconds, and stores the text at a context path.</summary>
     private static void SetTime(string path, float seconds) => uiContext.SetValue(path, FormatTime(seconds));
 }

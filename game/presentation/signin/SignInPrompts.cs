@@ -20,8 +20,8 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     private static SignInScreen? Screen => !AutomaticLogin.IsRunning && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
 
     /// <summary>
-    /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are
-    /// blocked.
+    /// Runs an operation that the player has requested for their account. Until it ends, it can show sign-in prompts, and the farm does not
+    /// respond to touches.
     /// </summary>
     public static async Task<T> RunForPlayer<T>(Func<Task<T>> operation)
     {

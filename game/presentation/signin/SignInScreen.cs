@@ -66,7 +66,9 @@ internal sealed class SignInScreen : Component
         _inputBlocker.MoveToLast();
     }
 
-    /// <summary>Shows the top dialog again, so that the player can change their input.</summary>
+    /// <summary>
+    /// Shows the topmost dialog again after the server has responded, so that the player can correct their input or continue.
+    /// </summary>
     public void ShowTopDialog()
     {
         _inputBlocker.SetActive(false);

@@ -14,10 +14,10 @@ public sealed class StartScreen : Component
     private const float MaxPictureScale = 1.35f;
     private const float PictureWidth = 1120;
 
-    /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
+    /// <summary>How far the farm moves up in a wide window, closer to the logo, in canvas units.</summary>
     private const float IslandOffset = 120;
 
-    /// <summary>How far the logo and the farm move down in a wide window, so that they are centred, in canvas units.</summary>
+    /// <summary>How far the logo and the farm move down in a wide window to be centred there, in canvas units at scale 1.</summary>
     private const float CenteringOffset = 197;
 
     /// <summary>
@@ -26,11 +26,14 @@ public sealed class StartScreen : Component
     /// </summary>
     private const float OffsetForMessages = 80;
 
-    /// <summary>How fast the title image moves aside for a dialog, as a share of the remaining distance per second.</summary>
+    /// <summary>
+    /// How fast the title image moves aside for a dialog, per second. In 0.01 seconds, it covers 7% of the remaining distance.
+    /// </summary>
     private const float MoveSpeed = 7;
 
     /// <summary>
-    /// How long the title image stays at the side after a dialog has closed, in seconds, because another dialog may follow.
+    /// How long the title image stays at the side after a dialog has closed, in seconds. It does not return immediately, because another
+    /// dialog may follow.
     /// </summary>
     private const float ReturnDelay = 1;
     private Label _messageLabel = null!;
@@ -109,8 +112,9 @@ public sealed class StartScreen : Component
         }
 
         var x = -LeftHalfImage.HalfCenterOffset * _moveAsideProgress;
-        var y = (OffsetForMessages * (1 - _moveAsideProgress)) - (CenteringOffset * scale);
-        _picture.AnchoredPosition = new Vector2(x, y);
+        var offsetForMessages = OffsetForMessages * (1 - _moveAsideProgress);
+        var centeringOffset = CenteringOffset * scale;
+        _picture.AnchoredPosition = new Vector2(x, offsetForMessages - centeringOffset);
     }
 
     private void ShowFailure(string reason)

@@ -15,14 +15,17 @@ internal static class LessonPointer
     /// <summary>The name of the animation of a hand that drags from one target to another, as used in the tutorial file.</summary>
     public const string DraggingFinger = "dragging_finger";
 
-    /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
-    private const float SpeechGap = 90;
+    /// <summary>
+    /// The minimum distance between a highlighted area and a speech bubble above it, in canvas units. A closer bubble is moved.
+    /// </summary>
+    private const float MinGapAboveArea = 90;
 
     /// <summary>The distance between a highlighted area and a speech bubble that was moved above it, in canvas units.</summary>
-    private const float MovedSpeechGap = 30;
+    private const float GapAboveArea = 30;
 
     /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
     private const float HandHeight = 200;
+    private const float HandWidthRightOfFingertip = 0.75f * HandHeight;
 
     /// <summary>The rotation of a hand that points at a target from the right, in degrees.</summary>
     private const float HandAngleFromRight = 45;
@@ -30,10 +33,14 @@ internal static class LessonPointer
     /// <summary>The rotation of a hand that points at a target from the left, in degrees.</summary>
     private const float HandAngleFromLeft = -70;
 
-    /// <summary>The horizontal position of the character if she stands on the left end of her speech bubble.</summary>
+    /// <summary>
+    /// The horizontal position of the lesson's character when she stands on the left end of her speech bubble, in canvas units.
+    /// </summary>
     private const float CharacterLeftX = 230;
 
-    /// <summary>The horizontal position of the character if she stands on the right end of her speech bubble.</summary>
+    /// <summary>
+    /// The horizontal position of the lesson's character when she stands on the right end of her speech bubble, in canvas units.
+    /// </summary>
     private const float CharacterRightX = 850;
 
     /// <summary>The corner radius of a highlighted card, in canvas units.</summary>
@@ -111,6 +118,8 @@ internal static class LessonPointer
     public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
         var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(entity => isTarget == null || isTarget(entity)).ToArray();
+
+        // Once the lesson has shown its targets, the camera stays where the player scrolls it.
         if (targets.Length > 0 && !lesson.hasShownTargets && !targets.Any(IsInView))
         {
             MoveCameraTo(targets.Select(GetCanvasArea).MinBy(static area => MathF.Abs(area.Center.X)));
@@ -134,7 +143,9 @@ internal static class LessonPointer
     // window.
     private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetCanvasArea(entity))) < 1;
 
-    /// <summary>Moves the camera just far enough to show the area, so that players recognise where they are on the farm.</summary>
+    /// <summary>
+    /// Moves the camera no further than necessary to show the area, so that players still recognise where they are on the farm.
+    /// </summary>
     private static void MoveCameraTo(Rect area)
     {
         var camera = Camera.Main.Object;
@@ -278,7 +289,7 @@ internal static class LessonPointer
         {
             // Most of the hand is to the right of its fingertip, and must stay inside the window.
             var rightOfCenter = target.Center.X + (target.Width / 6);
-            var maxX = windowRight - (HandHeight * 0.75f);
+            var maxX = windowRight - HandWidthRightOfFingertip;
             lesson.animationPosition = new Vector2(MathF.Min(rightOfCenter, maxX), target.Y);
             lesson.animationRotation = 0;
             return;
@@ -299,13 +310,16 @@ internal static class LessonPointer
         lesson.endAnimationPosition = to.Center;
     }
 
-    /// <summary>Moves the speech bubble below the area, or above the area if there is no space below.</summary>
+    /// <summary>
+    /// Moves the speech bubble below the area, or above it if there is no space below. Does nothing if the bubble is already above the
+    /// area.
+    /// </summary>
     private static void MoveSpeechAway(TutorialData lesson, Rect area)
     {
         // The position of the speech bubble is its centre, measured from the lower edge of the canvas.
         var speech = lesson.popupRect;
         var areaTop = area.Top + (Canvas.ReferenceSize.Y / 2);
-        var isAboveArea = speech.Y - (speech.Height / 2) > areaTop + SpeechGap;
+        var isAboveArea = speech.Y - (speech.Height / 2) > areaTop + MinGapAboveArea;
         if (isAboveArea)
         {
             return;
@@ -313,7 +327,7 @@ internal static class LessonPointer
 
         // Below the area, there must also be space for the hand.
         var bottomBelowArea = area.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
-        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + MovedSpeechGap;
+        var newBottom = bottomBelowArea > 0 ? bottomBelowArea : areaTop + GapAboveArea;
         var shift = newBottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
 

@@ -37,8 +37,8 @@ internal static class LessonPreparation
     }
 
     /// <summary>
-    /// Returns whether the lesson explains objects on the farm or several UI elements. <see cref="TargetMethods"/> contains a method for
-    /// each of these lessons.
+    /// Returns whether <see cref="TargetMethods"/> contains a method for the lesson. This is the case for lessons that explain objects on
+    /// the farm or several UI elements.
     /// </summary>
     public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
@@ -71,13 +71,14 @@ internal static class LessonPreparation
     {
         if (HasTargetMethod(lesson))
         {
+            // The method finds all highlighted areas again.
             lesson.highlightRects = null;
             lesson.highlightCornerRadii = null;
             PointAtTargets(lesson);
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            // The highlighted area of the UI element is always the last one.
+            // Only the area of the UI element can have moved. It is always the last one.
             lesson.highlightRects = lesson.highlightRects[..^1];
             lesson.highlightCornerRadii = lesson.highlightCornerRadii?[..^1];
             PointAtTargets(lesson);

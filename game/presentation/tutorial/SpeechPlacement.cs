@@ -11,32 +11,32 @@ namespace Vrelworks.Orchado;
 internal sealed class SpeechPlacement
 {
     /// <summary>
-    /// The width of the speech bubble. It is as narrow as a card, because a wide window has little space beside the fields.
+    /// The width of the speech bubble in canvas units. It is as narrow as a card, because a wide window has little space beside the fields.
     /// </summary>
     private const float Width = 680;
 
-    /// <summary>The total space that the speech bubble needs to the left and right of its text.</summary>
+    /// <summary>The total space that the speech bubble needs to the left and right of its text, in canvas units.</summary>
     private const float HorizontalPadding = 88;
 
-    /// <summary>The total space that the speech bubble needs above and below its text.</summary>
+    /// <summary>The total space that the speech bubble needs above and below its text, in canvas units.</summary>
     private const float VerticalPadding = 66;
 
     /// <summary>The factor by which text needs more space in a narrow speech bubble, because its lines are filled less evenly.</summary>
     private const float NarrowBubbleFactor = 1.15f;
 
-    /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
+    /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window, in canvas units.</summary>
     private const float Margin = 50;
 
     /// <summary>The size of the animated hand, in canvas units.</summary>
     private const float HandSize = 200;
 
-    /// <summary>The height of the character above her speech bubble.</summary>
+    /// <summary>The height of the character, who stands on top of her speech bubble, in canvas units.</summary>
     internal const float CharacterHeight = 300;
 
-    /// <summary>The horizontal distance between the character and the centre of her speech bubble.</summary>
+    /// <summary>The horizontal distance between the character and the centre of her speech bubble, in canvas units.</summary>
     private const float CharacterOffset = 170;
 
-    /// <summary>How far the character overlaps the top of her speech bubble.</summary>
+    /// <summary>How far the lesson's character overlaps the top edge of her speech bubble, in canvas units.</summary>
     private const float CharacterOverlap = 6;
 
     /// <summary>
@@ -72,7 +72,7 @@ internal sealed class SpeechPlacement
 
     public bool IsFacingLeft { get; }
 
-    /// <summary>Returns the position for the lesson's speech bubble where the bubble hides as little as possible.</summary>
+    /// <summary>Returns the position at which the lesson's speech bubble hides as little as possible.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
         var fields = GetFields();
@@ -81,8 +81,10 @@ internal sealed class SpeechPlacement
         var bubbleSize = GetBubbleSize(lesson.popupRect);
         var best = FindBestArea(bubbleSize, targets, fields, mainTarget);
 
-        // The character stands on top of the bubble.
+        // The area is relative to the centre of the canvas, but the bubble's position is relative to the lower left corner.
         var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.ReferenceSize / 2);
+
+        // The character stands on top of the bubble.
         var isFacingLeft = mainTarget.X < best.Center.X;
         var characterX = bubbleCenter.X + (isFacingLeft ? CharacterOffset : -CharacterOffset);
         var characterY = bubbleCenter.Y + (bubbleSize.Y / 2) - CharacterOverlap;
@@ -102,7 +104,9 @@ internal sealed class SpeechPlacement
         return new Vector2(Width, VerticalPadding + textHeight);
     }
 
-    /// <summary>Returns the area for the speech bubble and the character for which the sum of all penalties is lowest.</summary>
+    /// <summary>
+    /// Returns the best area for the speech bubble and the character on top of it, which is the one with the lowest sum of penalties.
+    /// </summary>
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;

@@ -31,6 +31,7 @@ public sealed class TutorialController
                 continue;
             }
 
+            // Triggers are not saved, so those of completed lessons are added again.
             context.AddTrigger(GetCompletedTrigger(tutorial));
             context.AddTrigger(GetEndedTrigger(tutorial));
         }
@@ -185,7 +186,8 @@ public sealed class TutorialController
     }
 
     /// <summary>
-    /// Completes lessons that are no longer needed and selects the next lesson. Blocks input until a blocking lesson is shown.
+    /// Completes lessons that are no longer needed, and selects the next lesson. If that lesson blocks the game, also blocks input until
+    /// the lesson appears.
     /// </summary>
     private void CheckAwaitingTutorials()
     {
@@ -220,7 +222,7 @@ public sealed class TutorialController
             return;
         }
 
-        // A menu can open before the lesson is shown, and the player must be able to close it.
+        // A blocking lesson blocks input even before it appears. If a menu opens in the meantime, the player must be able to close it.
         _secondsUntilShown -= deltaTime;
         if (_secondsUntilShown > 0 || !CanInterruptPlayer)
         {

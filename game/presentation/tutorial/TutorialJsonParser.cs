@@ -8,7 +8,7 @@ using Vrelworks.Orchado;
 /// <summary>Replaces the names of UI elements in the lessons' JSON with the elements' positions on the canvas.</summary>
 /// <remarks>
 /// <c>*[[name]]*</c> is replaced with the position as an object, <c>*[[name]x]*</c> with one coordinate, and <c>*[[name]x+40]*</c> with the
-/// result of a calculation. The operators are + - * and /, the second operand is an integer.
+/// result of a calculation. The operators are +, -, * and /. The second operand must be an integer.
 /// </remarks>
 public static partial class TutorialJsonParser
 {
@@ -56,9 +56,9 @@ public static partial class TutorialJsonParser
         CalculationRegex(), context, json, static (position, match) => FormatNumber(ApplyOperator(GetCoordinate(position, match), match)));
 
     /// <summary>
-    /// Replaces the names of existing UI elements that match the pattern. <paramref name="formatPosition"/> converts the position of an
-    /// element to JSON.
+    /// Replaces the names of UI elements that match the pattern with the positions of these elements. Names of missing elements are kept.
     /// </summary>
+    /// <param name="formatPosition">Converts the position of an element to JSON.</param>
     private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> formatPosition)
     {
         return pattern.Replace(json, ReplaceMatch);

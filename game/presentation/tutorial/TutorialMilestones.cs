@@ -13,7 +13,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const float MinimumLessonInterval = 60;
 
     /// <summary>
-    /// How long the screen must not be touched before a lesson, in seconds. A busy player would dismiss a lesson without reading it.
+    /// The time without any touch that must pass before a lesson starts, in seconds. A busy player would dismiss a lesson without reading
+    /// it.
     /// </summary>
     private const float MinimumTouchPause = 2;
     private const string LessonIntervalTrigger = "time_to_learn";
@@ -110,7 +111,7 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         }
     }
 
-    /// <summary>Restarts the pause that must pass before the next non-urgent lesson can be shown.</summary>
+    /// <summary>Restarts the waiting time before the next non-urgent lesson.</summary>
     public void RestartLessonInterval()
     {
         _secondsSinceLesson = 0;

@@ -10,8 +10,8 @@ public delegate void ClickHandler();
 /// Shows one lesson on top of the game: a dark overlay with holes where the player should touch, a speech bubble, and an animated hand.
 /// </summary>
 /// <remarks>
-/// The panel receives all touches of the UI and forwards those in a hole to the button below. A lesson that does not block the game
-/// receives only touches of the speech bubble.
+/// The panel receives all touches of the UI, and forwards those in a hole to the button below. If the lesson does not block the game, the
+/// panel receives only touches of the speech bubble.
 /// </remarks>
 public sealed partial class TutorialPanel : Component, IPointerDown
 {
@@ -61,7 +61,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>How dark the overlay is, from 0 (invisible) to 1 (black).</summary>
     public float instanceTransparency { get; private set; }
 
-    /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
+    /// <summary>The dark overlay with a hole for each highlighted area, or null if nothing is highlighted.</summary>
     public Sprite? highlightSprite => _mask?.Sprite;
 
     /// <summary>Creates an empty panel for a lesson, above all menus.</summary>
@@ -103,6 +103,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     /// <summary>Highlights an area by cutting a hole in the dark overlay.</summary>
     /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
+    /// <param name="canvasRect">The area of the canvas that contains the panel.</param>
     /// <param name="transparency">
     /// How dark the overlay is, from 0 (invisible) to 1 (black). Only the value for the first hole has an effect.
     /// </param>

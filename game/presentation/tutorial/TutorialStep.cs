@@ -24,7 +24,7 @@ internal sealed class TutorialStep
     private readonly List<SceneObject> _hiddenObjects = [];
     private readonly Menu? _initialMenu = MenuManager.activeMenu;
 
-    /// <summary>The time in seconds since the lesson started, including the time while another menu hides it.</summary>
+    /// <summary>The time in seconds since the lesson started, including any time during which a menu has hidden the lesson.</summary>
     private float _secondsSinceStart;
 
     /// <summary>The time in seconds since the lesson became visible, or became visible again after another menu was closed.</summary>

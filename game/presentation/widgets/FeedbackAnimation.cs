@@ -73,9 +73,7 @@ public sealed class FeedbackAnimation : Component
         _rectangle.AnchoredPosition = _shakenPosition;
     }
 
-    /// <summary>
-    /// Resets the element before an animation. Returns false if the element is hidden, because then the animation is pointless.
-    /// </summary>
+    /// <summary>Resets the element before an animation. Returns false if the element is hidden, so that no animation is started.</summary>
     private bool TryStart()
     {
         if (!IsActive)

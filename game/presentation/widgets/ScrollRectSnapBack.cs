@@ -35,7 +35,7 @@ public sealed class ScrollRectSnapBack : ScrollView
         }
     }
 
-    /// <summary>Lets the content move on after the drag until it slows down, and then returns it to its fixed position.</summary>
+    /// <summary>Lets the content glide on after the drag until it has slowed down, and then returns it to its fixed position.</summary>
     public override void OnDragEnd(PointerEvent pointer)
     {
         base.OnDragEnd(pointer);

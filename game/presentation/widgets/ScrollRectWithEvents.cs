@@ -1,6 +1,8 @@
 using Nexo;
 
-/// <summary>A scroll view that raises events for drags after it has scrolled.</summary>
+/// <summary>
+/// A scroll view that also raises events when a drag begins, continues and ends. The content scrolls before each event is raised.
+/// </summary>
 public sealed class ScrollRectWithEvents : ScrollView
 {
     public event Action? OnBeginDragEvent;

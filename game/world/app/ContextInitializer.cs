@@ -33,6 +33,8 @@ public class ContextInitializer : IContextInitializer
         ConfigureAttribution(builder);
         ConfigureAnalytics(builder);
         builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
+
+        // No service of this program reads this entry.
         builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
 
         var crashReporterOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") };

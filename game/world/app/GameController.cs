@@ -46,7 +46,6 @@ public sealed class GameController : Component
     }
 
     /// <summary>Advances the growth of a crop by the time that the player was away, in seconds.</summary>
-    /// <param name="seconds">The time in seconds.</param>
     public void AddTimeForCrops(Entity entity, float seconds)
     {
         OfflineProgress.Advance(entity.crop.data, seconds);

@@ -93,7 +93,7 @@ public static partial class GameServices
         Get<IFacebookService>().Initialize();
         ServiceUtils.LoadMissingServices(
             (typeof(IMusicAudio), static () => new AudioProvider()),
-            (typeof(AlarmProvider), static () => new AlarmProvider { debugMode = true }),
+            (typeof(AlarmProvider), static () => new AlarmProvider()),
             (typeof(OrderProvider), static () => new OrderProvider()),
             (typeof(AdManager), static () => new AdManager()),
             (typeof(IStoreService), static () => new StoreService()),

@@ -132,7 +132,7 @@ public class Main : Component
         menuManager.PresentMenu(MenuType.InGame);
         var lessons = Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game");
         tutorialController = new TutorialController(lessons) { isEnabled = true };
-        if (HasMissedTomatoDiscovery())
+        if (IsTomatoTriggerMissing())
         {
             TutorialController.context.AddTrigger(TomatoDiscoveredTrigger);
         }
@@ -151,7 +151,7 @@ public class Main : Component
     /// Returns whether the trigger for the discovery of a tomato plant must be added again, because the player discovered the plant before
     /// the game was restarted and has not completed the lesson about seeds yet.
     /// </summary>
-    private static bool HasMissedTomatoDiscovery()
+    private static bool IsTomatoTriggerMissing()
     {
         // The seed is level 1, so players see this plant as level 2.
         const int DiscoveredPlantLevel = 3;

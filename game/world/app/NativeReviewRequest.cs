@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The app store's dialog that asks the player for a review. The game never shows it.</summary>
+/// <summary>A placeholder for the app store's review dialog, which this game does not show.</summary>
 public static class NativeReviewRequest
 {
     public static void RequestReview()

@@ -46,7 +46,7 @@ public struct CropConfigData
     /// <summary>The player level that unlocks the crop, as the only element of an array.</summary>
     public int[] stockLevel;
 
-    /// <summary>The sale price of the plant in gold, by level.</summary>
+    /// <summary>The gold that the player receives for selling the plant, by level.</summary>
     public int[] sellReward;
     public string[] plantNames;
     public string resourceKey;
@@ -82,7 +82,7 @@ public struct BuildingConfigData
     /// <summary>The player level that unlocks the building.</summary>
     public int unlockLevel;
 
-    /// <summary>The sale price of the building in gold, by level.</summary>
+    /// <summary>The gold that the player receives for selling the building, by level.</summary>
     public int[] sellPrice;
     public int maxLevel;
 
@@ -259,8 +259,10 @@ public class AdsConfigData
 
 /// <summary>Defines how often full-screen advertisements interrupt the player.</summary>
 /// <param name="completedOrdersThreshold">The minimum number of completed orders for the rule to apply.</param>
-/// <param name="orderThreshold">The number of orders between two advertisements after an order.</param>
-/// <param name="storeThreshold">The number of visits to the shop between two advertisements after a visit.</param>
+/// <param name="orderThreshold">How many orders the player must complete before the next advertisement that follows an order.</param>
+/// <param name="storeThreshold">
+/// How many times the player must open the shop before the next advertisement that is shown on opening it.
+/// </param>
 /// <param name="timeLimit">The minimum time between two advertisements, in seconds.</param>
 public class AdRule(int completedOrdersThreshold, int orderThreshold, int storeThreshold, int timeLimit)
 {

@@ -90,14 +90,14 @@ public static class ConfigFactory
     /// <summary>Maps the name of each balance data file to its folder. A variant replaces only some of the files.</summary>
     private static Dictionary<string, string> GetFolders(string? variantKey)
     {
-        var variantIndex = ReadVariants();
-        var folders = DataTypes.Keys.ToDictionary(static fileName => fileName, _ => variantIndex.defaultFolder);
+        var dataVariants = ReadVariants();
+        var folders = DataTypes.Keys.ToDictionary(static fileName => fileName, _ => dataVariants.defaultFolder);
         if (string.IsNullOrEmpty(variantKey))
         {
             return folders;
         }
 
-        if (!variantIndex.variants.TryGetValue(variantKey, out var variant))
+        if (!dataVariants.variants.TryGetValue(variantKey, out var variant))
         {
             EngineConsole.LogWarning($"There is no data variant '{variantKey}'; the standard data is used.");
             return folders;

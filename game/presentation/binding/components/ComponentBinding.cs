@@ -9,10 +9,12 @@ public abstract class ComponentBinding : Component
 {
     private string? _originalPath;
 
-    /// <summary>The path of the value. Within a list item, it is relative to the item's path.</summary>
+    /// <summary>The context path of the displayed value. In a list item, the path is specified relative to the item's path.</summary>
     public string path = "";
 
-    /// <summary>The context of the value. If null, it is taken from the closest binding or context on this object or its parents.</summary>
+    /// <summary>
+    /// The context that contains the value. If null, it is taken from the closest binding or context on this object or its parents.
+    /// </summary>
     public Context? context;
 
     /// <summary>The current path of the value. Setting an empty path has no effect.</summary>

@@ -9,7 +9,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// </summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
-    /// <summary>The value of a list without items.</summary>
+    /// <summary>The bound value that stands for an empty list.</summary>
     internal const string EmptyList = "null";
 
     private readonly List<ListItemComponentBinding> _listItems = [];

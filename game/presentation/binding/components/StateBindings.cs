@@ -5,7 +5,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 /// <summary>Defines which objects are shown and hidden while a value equals <see cref="stateId"/>.</summary>
 public sealed class State
 {
-    /// <summary>The value that activates this state.</summary>
+    /// <summary>The bound value that activates this state.</summary>
     public string stateId { get; init; } = "";
 
     public List<SceneObject> enabledState { get; init; } = [];

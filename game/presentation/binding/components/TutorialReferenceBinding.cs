@@ -21,8 +21,8 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
     }
 
     /// <summary>
-    /// Registers the objects immediately if the context already exists, for example in a list item. Otherwise, the context registers them
-    /// when it is created.
+    /// Registers the referenced UI objects immediately if the context already exists, for example in a list item. Otherwise, the context
+    /// registers them when it is created.
     /// </summary>
     protected override void OnCreated()
     {

@@ -7,7 +7,7 @@ public sealed class BindingObject
 {
     private DataNode? _node;
 
-    /// <summary>Raised with each new value at the path.</summary>
+    /// <summary>Raised with each new value at <see cref="path"/>.</summary>
     public event Action<object?>? OnValueChangedEvent;
 
     public string path { get; private set; } = "";
@@ -16,7 +16,7 @@ public sealed class BindingObject
 
     public Context? targetContext { get; private set; }
 
-    /// <summary>The latest value at the path.</summary>
+    /// <summary>The latest value at <see cref="path"/>.</summary>
     public object? value { get; private set; }
 
     public bool isInited { get; private set; }

@@ -34,7 +34,7 @@ public partial class Context : Component
     /// <inheritdoc cref="DataNode.GetValue{T}"/>
     public virtual T? GetValue<T>(string path) => GetDataNode(path).GetValue<T>();
 
-    /// <summary>Adds a listener for all future values, and returns the current value.</summary>
+    /// <summary>Adds a listener that receives all future values at a path, and returns the current value.</summary>
     public virtual object? RegisterListener(string path, Action<object?> listener)
     {
         var node = GetDataNode(path);

@@ -27,7 +27,7 @@ public sealed class ContextManager
 
     public void Init() => RegisterAllContexts();
 
-    /// <summary>Registers all contexts of the scene.</summary>
+    /// <summary>Finds all contexts in the scene, and registers each of them under its name.</summary>
     public void RegisterAllContexts()
     {
         foreach (var context in Scene.FindAll<Context>())

@@ -127,7 +127,6 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         _ => ConvertSimpleValue(value, type, name),
     };
 
-    /// <summary>Returns the default value of a type.</summary>
     internal static object? GetDefaultValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
     private static object ConvertSimpleValue(object value, Type targetType, string nodeName)

@@ -128,7 +128,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
-    /// <summary>Loads the purchase outcome that is selected in the backend, where it may have been set in an earlier run.</summary>
+    /// <summary>Loads the setting that determines how purchases end. The backend stores it, so it may come from an earlier run.</summary>
     private async Task LoadPurchaseOutcome()
     {
         var restrictions = await BackendControl.Send(HttpMethod.Get, RestrictionsPath);

@@ -6,12 +6,12 @@ using Stored = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Chooses which privacy laws apply to the player, and shows each policy dialog.</summary>
+/// <summary>Lets developers choose which privacy laws apply to the player, and open each policy dialog.</summary>
 internal sealed class PoliciesPage : DeveloperPage
 {
     private readonly PolicyDialogs _dialogs = new();
 
-    /// <summary>The index of the current kind of player, or -1 if it is unknown.</summary>
+    /// <summary>The index of the current entry in <see cref="PlayerKinds"/>, or -1 if it is unknown.</summary>
     private int _selectedKindIndex = -1;
 
     public override string Name => "Policies";
@@ -92,9 +92,9 @@ internal sealed class PoliciesPage : DeveloperPage
 
         var defaultExperiments = DefaultExperiments;
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
-        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetExperiments(kind).All(IsStored));
+        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetExperiments(kind).All(IsInEffect));
 
-        bool IsStored((string Name, JToken Definition) requiredExperiment)
+        bool IsInEffect((string Name, JToken Definition) requiredExperiment)
         {
             var (name, requiredDefinition) = requiredExperiment;
             var currentDefinition = storedExperiments.GetValueOrDefault(name) ?? defaultExperiments[name];

@@ -25,7 +25,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     public override IEnumerable<SceneObject?> Build() => _operation == null ? BuildOverview() : BuildForm(_operation);
 
     /// <summary>
-    /// Returns a function that reads a value of this type from the running game, or null if the developer must enter it.
+    /// Returns a function that reads a value of the given type from the running game, or null if the developer must enter the value.
     /// </summary>
     private static Func<object?>? FindGameValueReader(Type type)
     {

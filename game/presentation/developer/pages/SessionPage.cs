@@ -13,7 +13,10 @@ internal sealed class SessionPage : DeveloperPage
     /// <summary>The question that the developer must confirm before data is deleted, or null if there is none.</summary>
     private string? _confirmationText;
 
-    /// <summary>Deletes the data in the backend after the developer has confirmed. Returns whether the deletion succeeded.</summary>
+    /// <summary>
+    /// Deletes the data in the backend after the developer has confirmed, and returns whether this succeeded. Set to
+    /// <see cref="KeepBackendData"/> if only the data on this device is to be deleted.
+    /// </summary>
     private Func<Task<bool>> _deleteFromBackend = KeepBackendData;
 
     public override string Name => "Session";

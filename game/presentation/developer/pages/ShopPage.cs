@@ -23,8 +23,8 @@ internal sealed class ShopPage : DeveloperPage
     private static readonly string[] ScreeningCaptions = ["Allowed", "Blocked", "No response"];
 
     /// <summary>
-    /// The entries of the list that specifies when the game is killed: "Never", followed by one for each <see cref="PurchaseStage"/>, in
-    /// the same order.
+    /// The captions of the options that simulate a crash during a purchase: "Never", followed by one for each <see cref="PurchaseStage"/>
+    /// at which the game can be killed, in the same order.
     /// </summary>
     private static readonly string[] KillOptionCaptions =
     [
@@ -130,7 +130,9 @@ internal sealed class ShopPage : DeveloperPage
         }
     }
 
-    /// <summary>Loads the screening outcome that is selected in the backend, where it may have been set in an earlier run.</summary>
+    /// <summary>
+    /// Loads how the backend responds when the game asks whether the player may buy. This may have been set in an earlier run.
+    /// </summary>
     private async Task LoadScreeningOutcome()
     {
         var faults = await BackendControl.Send(HttpMethod.Get, "faults");
@@ -172,7 +174,7 @@ internal sealed class ShopPage : DeveloperPage
         await BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
         if (outcome == ScreeningOutcome.NoResponse)
         {
-            // The backend does not respond to requests for which there is such a fault.
+            // A "Silent" fault keeps the backend from responding to requests to this address.
             await BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
         else if (previousOutcome == ScreeningOutcome.NoResponse)

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the elements of the UI style above the farm, and a simulated full-screen overlay.</summary>
+/// <summary>Shows samples of the game's UI elements in front of the farm, and a simulated full-screen overlay.</summary>
 internal sealed class StylePage : DeveloperPage
 {
     public override string Name => "House style";

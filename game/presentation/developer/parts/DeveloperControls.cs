@@ -64,7 +64,7 @@ internal static class DeveloperControls
             return row.With(new PeriodicUpdate(() => toggle.IsOn = getValue()));
         }
 
-        /// <summary>Builds a drop-down list with a caption. The selection changes only when the developer selects a choice.</summary>
+        /// <summary>Builds a drop-down list with a caption. The list does not notice if other code changes the value.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> setValue)
         {
             var control = Ui.DropDown("", choices, out var dropDown);
@@ -73,7 +73,7 @@ internal static class DeveloperControls
             return AddCaption(caption, control, choices);
         }
 
-        /// <summary>Builds a drop-down list with a caption. The selection also follows changes that are made elsewhere.</summary>
+        /// <summary>Builds a drop-down list with a caption. The list is updated if other code changes the value.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> getValue, Action<int> setValue)
         {
             var control = Ui.DropDown("", choices, out var dropDown);

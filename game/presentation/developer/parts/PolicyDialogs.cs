@@ -16,7 +16,7 @@ internal sealed class PolicyDialogs
 {
     private const string ExampleEmail = "anna@farm.example";
 
-    /// <summary>How many seconds the player must still wait in the dialog for players who are too young.</summary>
+    /// <summary>The waiting time that the dialog for players who are too young displays, in seconds.</summary>
     private const int AgeGateSeconds = 10;
     private const float LoadingSeconds = 3;
     private static readonly PallixUKAADCConfig AgeRanges = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(

@@ -10,7 +10,9 @@ internal abstract class Argument(string name)
 {
     public string Name => name;
 
-    /// <summary>Whether the developer has entered nothing. Optional arguments can then be left out.</summary>
+    /// <summary>
+    /// Whether the developer has entered nothing. If all parts of an object are empty, null is passed instead of the object.
+    /// </summary>
     public abstract bool IsEmpty { get; }
 
     /// <summary>Returns the value that is passed to the operation.</summary>

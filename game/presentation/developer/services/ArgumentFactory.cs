@@ -6,7 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates the input fields for parameters of any type that the services use.</summary>
 /// <param name="valueHistory">The values of earlier calls, which are suggested in the fields.</param>
 /// <param name="findGameValueReader">
-/// Returns a function that reads a value of this type from the running game, or null if the developer must enter it.
+/// Receives a type, and returns a function that reads a value of that type from the running game, or null if the developer must enter the
+/// value.
 /// </param>
 internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValueReader)
 {

@@ -7,7 +7,7 @@ internal sealed class ChoiceArgument(string name, (string Name, object? Value)[]
 {
     private int _selectedIndex = selectedIndex;
 
-    /// <summary>Always true, because a list has a selected entry even if the developer has not chosen one.</summary>
+    /// <summary>Always true, because one entry of the list is always selected, even if the developer has not chosen it.</summary>
     public override bool IsEmpty => true;
 
     public override object? Read() => choices[_selectedIndex].Value;

@@ -17,7 +17,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The services that developers can call. Their operations are found by reflection.</summary>
+/// <summary>The services whose operations developers can call from the developer console. The operations are found by reflection.</summary>
 internal static class ServiceTable
 {
     /// <summary>The container of the publisher's services, or null if they are not running.</summary>
@@ -141,7 +141,8 @@ internal static class ServiceTable
     };
 
     /// <summary>
-    /// Maps a parameter name to the member of an earlier result that provides the parameter's value, such as "SsoToken.Token".
+    /// Maps a parameter name to the result that provides the parameter's value. The result comes from an operation that was called earlier,
+    /// and is specified as a type and a member, such as "SsoToken.Token".
     /// </summary>
     public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {

@@ -27,8 +27,11 @@ internal static class TextParser
         return CreateCollection(type, text.Split(',').Select(ParseEntry));
 
         // An entry of a list is "value", and an entry of a dictionary is "key=value".
-        object?[] ParseEntry(string entry) =>
-            [.. entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries).Zip(elementTypes, ParseSingle)];
+        object?[] ParseEntry(string entry)
+        {
+            var parts = entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries);
+            return [.. parts.Zip(elementTypes, ParseSingle)];
+        }
     }
 
     /// <summary>Creates a list, array or dictionary of the given type and adds the entries.</summary>

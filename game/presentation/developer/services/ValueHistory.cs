@@ -22,8 +22,8 @@ internal sealed class ValueHistory
     public void Store(string path, string text) => _values[path] = text;
 
     /// <summary>
-    /// Returns where the value for a parameter is stored: at the path of the earlier result that provides it, or else at the parameter's
-    /// own path.
+    /// Returns the path at which the value for a parameter is stored. If an earlier result provides the value, this is the path of that
+    /// result. Otherwise, it is the parameter's own path.
     /// </summary>
     private static string GetSourcePath(string path) => ServiceTable.ResultSources.GetValueOrDefault(GetName(path), path);
 

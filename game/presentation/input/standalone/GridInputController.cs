@@ -10,13 +10,15 @@ public sealed class GridInputController : Component
 {
     private const float MaxViewX = 11;
 
-    /// <summary>The width of the scroll zones at the edges of the screen, in world units.</summary>
+    /// <summary>
+    /// The width, in world units, of the zones at the left and right edges of the screen in which a dragged item scrolls the view.
+    /// </summary>
     private const float ScrollZoneWidth = 1.5f;
 
     /// <summary>The scroll distance per frame in world units.</summary>
     private const float ScrollStep = 0.2f;
 
-    /// <summary>The distance that the view scrolls for a swipe over the whole width of the screen, in world units.</summary>
+    /// <summary>The distance that the view scrolls when the player swipes across the whole width of the screen, in world units.</summary>
     private const int FullSwipeDistance = 15;
     private readonly TileInputController _landController = new();
     private readonly FloatingInputController _seedController = new();
@@ -183,7 +185,8 @@ public sealed class GridInputController : Component
             return;
         }
 
-        SetViewX(CameraObject.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
+        var pixelsPerWorldUnit = Screen.Width / FullSwipeDistance;
+        SetViewX(CameraObject.Position.X - (pixels.X / pixelsPerWorldUnit));
         if (MathF.Abs(CameraObject.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
         {
             DeSelectTileEntity();
@@ -266,6 +269,8 @@ public sealed class GridInputController : Component
         if (dragging)
         {
             dragging = false;
+
+            // A dragged item is held above the finger, and dropped there.
             OnTapUp(worldPoint + GridDraggingController.LiftOffset);
         }
         else if (selectedEntity is not { IsEnabled: true } item)

@@ -57,7 +57,9 @@ public sealed class HarvestController : Component
 
     private void OnFingerUp(Finger finger) => _isReleased = true;
 
-    /// <summary>Harvests the plant or building at a position. At the end of the touch, also puts the harvester back.</summary>
+    /// <summary>
+    /// Harvests the plant or building at a position. At the end of the touch, also switches from harvesting back to selecting items.
+    /// </summary>
     private void Harvest(Vector3 position)
     {
         indicator.Position = position;

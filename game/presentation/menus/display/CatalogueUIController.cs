@@ -44,7 +44,7 @@ public sealed class CatalogueUIController
             ShowMissingGold(item);
         }
 
-        // Without enough gold, BuyCrop informs the player.
+        // If there is not enough gold, BuyCrop shows a dialog and returns null.
         var plant = CropUtils.BuyCrop(cropId, level: 1, spendCoin: true);
         if (plant != null && !CameraInputController.IsInView(plant.viewPosition))
         {

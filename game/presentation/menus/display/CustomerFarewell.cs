@@ -9,14 +9,14 @@ public sealed class CustomerFarewell : Component
     private const float Duration = 1.5f;
     private const float WaveCount = 4;
 
-    /// <summary>The share of the animation after which the customer has appeared completely.</summary>
+    /// <summary>The fraction of the animation after which the customer is fully visible.</summary>
     private const float EntranceEnd = 0.12f;
 
-    /// <summary>The share of the animation after which the customer starts to disappear.</summary>
+    /// <summary>The fraction of the animation after which the customer starts to disappear.</summary>
     private const float ExitStart = 0.8f;
     private const float StartScale = 0.6f;
 
-    /// <summary>How far the customer grows beyond the final size while appearing, as a share of that size.</summary>
+    /// <summary>How far the customer grows beyond the final size while appearing, as a fraction of that size.</summary>
     private const float Overshoot = 0.15f;
     private const float HopHeight = 0.06f;
     private const float ExitHeight = 0.5f;
@@ -41,7 +41,7 @@ public sealed class CustomerFarewell : Component
         Tweens.Value(0, 1, Duration, SetProgress, Object).OnComplete(() => Object.SetActive(false));
     }
 
-    /// <param name="progress">The elapsed share of the animation, from 0 to 1.</param>
+    /// <param name="progress">The progress of the animation, from 0 to 1.</param>
     private void SetProgress(float progress)
     {
         var entrance = Math.Clamp(progress / EntranceEnd, 0, 1);

@@ -82,6 +82,8 @@ public sealed class HiddenOrderArrows : Component
             }
 
             var cardRectangle = card.Get<Rectangle>()!;
+
+            // The centre of the card, measured from the left edge of the visible area.
             var center = content.AnchoredPosition.X + card.LocalPosition.X + cardRectangle.Area.Center.X - content.Area.X;
             var isVisible = center > 0 && center < _visibleArea.Size.X;
             if (isVisible)

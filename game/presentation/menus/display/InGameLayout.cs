@@ -12,14 +12,19 @@ public sealed class InGameLayout(
 {
     private const float BoostMargin = 24;
 
-    /// <summary>The vertical position of the boost buttons beside the shelf, over the water.</summary>
+    /// <summary>
+    /// The vertical position of the boost buttons when they are beside the seed shelf, in front of the water. In canvas units.
+    /// </summary>
     private const float BoostYOnWater = 20;
 
-    /// <summary>The vertical position of the boost buttons on the extended shelf of a wide window.</summary>
+    /// <summary>
+    /// The vertical position of the boost buttons in a wide window, where they stand on an extension of the seed shelf. In canvas units.
+    /// </summary>
     private const float BoostYOnBoard = 44;
 
     /// <summary>
-    /// The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.
+    /// The width of two boost buttons in canvas units. This space is reserved even without buttons, so that seeds do not move when a button
+    /// appears.
     /// </summary>
     private const float ReservedBoostWidth = 360;
 
@@ -33,27 +38,29 @@ public sealed class InGameLayout(
     /// </summary>
     private const float MinBoostScale = 0.6f;
 
-    /// <summary>The width of the row of orders if it is full, without the cards before the orders.</summary>
+    /// <summary>The width of a full row of orders in canvas units, without the other cards to the left of the orders.</summary>
     private const float FullOrderRowWidth = 2204;
     private const int CardCountBeforeOrders = 2;
     private const float CardGap = 12;
 
     /// <summary>
-    /// The maximum distance that the gold counter, tools and orders move outwards in a wide window. Any further apart, they would not look
-    /// related.
+    /// The maximum distance that the gold counter, tools and orders move outwards in a wide window, in canvas units. If they were further
+    /// apart, they would not look related.
     /// </summary>
     private const float MaxOverhang = 740;
 
-    /// <summary>How far the shelf moves to the left in a wide window that has enough space, in canvas units.</summary>
+    /// <summary>How far the seed shelf moves to the left in a wide window that has enough space, in canvas units.</summary>
     private const float ShelfOffset = 276;
 
-    /// <summary>The space before the first seed on the shelf of a wide window.</summary>
+    /// <summary>The space before the first seed on the shelf of a wide window, in canvas units.</summary>
     private const float SpaceBeforeSeeds = 34;
 
-    /// <summary>The space for harvester and storage after the last seed on the shelf of a wide window.</summary>
+    /// <summary>
+    /// The space after the last seed on the shelf of a wide window, in canvas units. Contains the harvester and the storage button.
+    /// </summary>
     private const float SpaceAfterSeeds = 396;
 
-    /// <summary>How fast elements move to a new position, as a share of the remaining distance per second.</summary>
+    /// <summary>How fast elements approach a new position, per second. In 0.01 seconds, they cover 18% of the remaining distance.</summary>
     private const float MoveSpeed = 18;
 
     /// <summary>The horizontal pivot of a left-aligned row.</summary>
@@ -143,12 +150,14 @@ public sealed class InGameLayout(
         var neededGrowth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
         if (Layout.IsWide)
         {
+            // The shelf can move to the left, so each side provides half of the space for the boost buttons.
             GrowTowards(shelf, _initialShelfWidth, neededGrowth, maxGrowthPerSide: _sideSpace - (ReservedBoostWidth / 2));
             var freeSpace = _sideSpace - ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
             shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(ShelfOffset, freeSpace) };
         }
         else
         {
+            // The shelf stays centred, so the space for the boost buttons on the right is also left free on the left.
             var hasSpaceForBoosts = _sideSpace > 2 * ReservedBoostWidth;
             var maxGrowthPerSide = hasSpaceForBoosts ? _sideSpace - ReservedBoostWidth : _sideSpace;
             GrowTowards(shelf, _initialShelfWidth, neededGrowth, maxGrowthPerSide);
@@ -165,7 +174,7 @@ public sealed class InGameLayout(
     /// Places the boost buttons beside the shelf or on it. They are aligned to the end of the shelf, so that they do not move when a button
     /// appears or disappears.
     /// </summary>
-    /// <param name="growth">How far the shelf extends beyond its initial width on the right.</param>
+    /// <param name="growth">How far the shelf extends beyond its initial width on the right, in canvas units.</param>
     private void UpdateBoosts(float growth)
     {
         var freeSpace = _sideSpace - growth - (2 * BoostMargin);
@@ -186,7 +195,7 @@ public sealed class InGameLayout(
         var targetScale = isBesideShelf ? fittingScale : BoostScaleOnShelf;
         AlignBoosts(isBesideShelf ? LeftPivot : RightPivot);
 
-        var step = GetStepShare(Vector2.Distance(boosts.AnchoredPosition, targetPosition));
+        var step = GetStepFraction(Vector2.Distance(boosts.AnchoredPosition, targetPosition));
         boosts.AnchoredPosition = Vector2.Lerp(boosts.AnchoredPosition, targetPosition, step);
         boosts.Object.LocalScale = Vector3.Lerp(boosts.Object.LocalScale, new Vector3(targetScale), step);
     }
@@ -227,6 +236,8 @@ public sealed class InGameLayout(
         rowStart = Math.Clamp(MathF.Min(rowStart, lastFittingStart), -_sideSpace, _sideSpace);
 
         counter.Size = counter.Size with { X = MoveTowards(counter.Size.X, counterWidth) };
+
+        // The row's start is relative to the left edge of the game area, but the counter's position is relative to the centre.
         var counterOffset = Layout.IsWide ? rowStart + ((counter.Size.X - Screen.Width) / 2) : 0;
         counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
         counter.Object.SetActive(hasCounter);
@@ -236,7 +247,9 @@ public sealed class InGameLayout(
         orders.AnchoredPosition = orders.AnchoredPosition with { X = spaceRightOfScreen - (orders.SizeDelta.X / 2) };
     }
 
-    /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>
+    /// <summary>
+    /// Returns the total width of the visible cards to the left of the orders: the special offer and the daily challenge.
+    /// </summary>
     private float GetWidthBeforeOrders()
     {
         var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
@@ -257,7 +270,7 @@ public sealed class InGameLayout(
     private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
     /// <summary>Animates the width of an element towards its initial width plus the growth. Called each frame.</summary>
-    /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
+    /// <param name="maxGrowthPerSide">The maximum growth on each side, in canvas units.</param>
     private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
     {
         var targetWidth = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
@@ -265,10 +278,10 @@ public sealed class InGameLayout(
     }
 
     /// <summary>Returns the next value of a smooth movement from the current value to the target.</summary>
-    private float MoveTowards(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
+    private float MoveTowards(float current, float target) => float.Lerp(current, target, GetStepFraction(MathF.Abs(target - current)));
 
-    /// <summary>Returns which share of the remaining distance to move in this frame, from 0 to 1.</summary>
-    private float GetStepShare(float distance)
+    /// <summary>Returns the fraction of the remaining distance to move in this frame, from 0 to 1.</summary>
+    private float GetStepFraction(float distance)
     {
         var isInstant = !_isLaidOut || distance < 1;
         return isInstant ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed);

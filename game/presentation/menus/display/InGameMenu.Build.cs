@@ -44,7 +44,9 @@ public sealed partial class InGameMenu
             .With<Image>(static image => image.IsTouchable = false);
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
         var layout = new InGameLayout(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._shelfBoard, seeds, boosts.Rectangle);
-        return display.With(menu).AdaptToWindow(_ => menu.UpdateLayout()).With(CreateFloatingTexts(display.Object)).With(layout).Children(
+        display.With(menu).AdaptToWindow(_ => menu.UpdateLayout());
+        display.With(CreateFloatingTexts(display.Object)).With(layout);
+        return display.Children(
             BuildGoldCounter(),
             menu.BuildLevel(),
             menu.BuildTools(),
@@ -174,7 +176,7 @@ public sealed partial class InGameMenu
             Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).StoreIn(out farewell.Hand));
     }
 
-    /// <summary>Builds the boost buttons above the shelf. Each button is visible only while its boost or offer is available.</summary>
+    /// <summary>Builds the boost buttons above the seed shelf. Each button is visible only while its boost or offer is available.</summary>
     private UiBuilder BuildBoostButtons() =>
         Ui.Row(gap: 14).AlignChildren(Anchor.Bottom).BottomRight(22, 214).WithLessonId("boosts").Children(
             BuildSeedBoostButton(),

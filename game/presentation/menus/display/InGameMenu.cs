@@ -59,7 +59,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     public override bool TryCloseTooltip() => orderUiController.TryCloseTooltips();
 
-    /// <summary>Opens the settings, because this menu never closes.</summary>
+    /// <summary>Opens the settings instead of closing the menu, because this menu always stays open.</summary>
     public override bool HandleBackButton()
     {
         onSettingsButtonClicked();
@@ -148,7 +148,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         ShowHint(LevelButton.Object.Get<Rectangle>()!, hint);
     }
 
-    /// <summary>Returns how many orders are enough to reach the next level, whichever orders the player delivers first.</summary>
+    /// <summary>Returns how many customers the player must serve to reach the next level, whichever orders are delivered first.</summary>
     /// <remarks>
     /// The current orders are counted one by one, smallest reward first, because their rewards may differ from those of future orders.
     /// </remarks>
@@ -168,8 +168,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
             customerCount++;
         }
 
-        var futureOrderCount = Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
-        return customerCount + futureOrderCount;
+        var futureCustomerCount = Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
+        return customerCount + futureCustomerCount;
     }
 
     private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
@@ -281,7 +281,10 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
-    /// <summary>Updates the layout immediately, because no frames run while an advertisement is shown.</summary>
+    /// <summary>
+    /// Updates the layout as soon as the window has changed instead of in the next frame, because no frames run while an advertisement is
+    /// shown.
+    /// </summary>
     private void UpdateLayout()
     {
         if (!IsActive)

@@ -97,7 +97,7 @@ public sealed class OrderUIController
         return itemRight > rightLimit ? rightLimit - itemRight : 0;
     }
 
-    /// <summary>Updates the time until the next order every second, even while another menu hides the row.</summary>
+    /// <summary>Updates the time until the next order every second, even while another menu hides the row of orders.</summary>
     private IEnumerator UpdateTimerEverySecond()
     {
         while (true)
@@ -284,8 +284,9 @@ public sealed class OrderUIController
 
         var hits = EventSystem.RaycastAll(finger.Position);
         var firstHitBelowTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _moreOrdersTooltip.Object);
-        var isOutsideOrders = hits.Count == 0 || (firstHitBelowTooltips != null && firstHitBelowTooltips.Object.Get<ListItemButton>() == null);
-        if (isOutsideOrders)
+        var isOnTooltipOnly = hits.Count > 0 && firstHitBelowTooltips == null;
+        var isOnOrder = firstHitBelowTooltips?.Object.Get<ListItemButton>() != null;
+        if (!isOnTooltipOnly && !isOnOrder)
         {
             CloseTooltips(includesMoreOrdersTooltip: false);
         }

@@ -7,7 +7,9 @@ public abstract class PointingTooltip : Component
 {
     private const float EdgeMargin = 24;
 
-    /// <summary>The minimum distance of an arrow from the end of the tooltip, because the corners are rounded.</summary>
+    /// <summary>
+    /// The minimum distance between an arrow and the end of the tooltip, in canvas units. Keeps the arrow off the rounded corners.
+    /// </summary>
     private const float CornerMargin = 64;
 
     /// <summary>How long the target of the tooltip may take to reach its new position after the window was resized, in seconds.</summary>

@@ -11,7 +11,7 @@ public sealed class SaveNotice : Component
     private static readonly BoxStyle SuccessStyle = FailureStyle with { Sprite = "ui/panel-green", Text = Styles.Tag };
     private SceneObject _failureMessage = null!;
     private SceneObject _successMessage = null!;
-    private float _timeLeft;
+    private float _successTimeLeft;
 
     public static UiBuilder Build()
     {
@@ -28,21 +28,22 @@ public sealed class SaveNotice : Component
     {
         var canSave = Preferences.AreSaved;
         var isFailureShown = _failureMessage.ActiveSelf;
-        if (isFailureShown == canSave)
+        var hasChanged = isFailureShown == canSave;
+        if (hasChanged)
         {
             _failureMessage.SetActive(!canSave);
             _successMessage.SetActive(canSave);
-            _timeLeft = SuccessDuration;
+            _successTimeLeft = SuccessDuration;
             return;
         }
 
-        if (_timeLeft <= 0)
+        if (_successTimeLeft <= 0)
         {
             return;
         }
 
-        _timeLeft -= Time.UnscaledDeltaTime;
-        if (_timeLeft <= 0)
+        _successTimeLeft -= Time.UnscaledDeltaTime;
+        if (_successTimeLeft <= 0)
         {
             _successMessage.SetActive(false);
         }

@@ -15,8 +15,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMen
     private const float TapProtectionTime = 1;
 
     /// <summary>
-    /// How long to wait for the store to report purchases that were paid for while the game was closed, in seconds. One of these purchases
-    /// may be the pack itself.
+    /// How long to wait after the store has responded before the button is shown, in seconds. In this time, the store reports purchases
+    /// that were paid for while the game was closed. The offered pack may be one of them.
     /// </summary>
     private const float PurchaseDeliveryTime = 0.1f;
 

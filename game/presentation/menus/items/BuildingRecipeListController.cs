@@ -33,7 +33,7 @@ public sealed class BuildingRecipeListController
         list.OnListItemsCreatedEvent += UpdateVideoButtons;
     }
 
-    /// <summary>Completes the construction or recipe in progress of the selected building.</summary>
+    /// <summary>Immediately completes the selected building's construction or current recipe.</summary>
     public static void CompleteWork()
     {
         if (UiUtils.Building.GetCurrentBuilding() is not { hasBuilding: true } building)
@@ -69,7 +69,7 @@ public sealed class BuildingRecipeListController
         _speedUpOffer.Close();
     }
 
-    /// <summary>Plays a video to complete the recipe in progress.</summary>
+    /// <summary>Shows a rewarded video, and completes the recipe in progress when the player has watched it.</summary>
     public void Accelerate(ListItemButton item)
     {
         if (Time.RealTime - _startedAt >= TapProtectionTime)
@@ -86,7 +86,7 @@ public sealed class BuildingRecipeListController
             .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
         if (awaitedItem?.Object.Get<Rectangle>() is { } row && !scrollView.IsInView(row))
         {
-            // Show an area as high as the whole list, so that the row is at its top, below the rest of the previous row.
+            // The shown area is as high as the list. It starts with the end of the previous row, followed by the row itself.
             var listHeight = scrollView.Object.Get<Rectangle>()!.Size.Y;
             var shownArea = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
             scrollView.ScrollIntoView(row, shownArea);

@@ -5,7 +5,8 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows an item that the player has created by merging for the first time, on a large sheet if it is special, otherwise on a small card.
+/// Shows an item that the player has created by merging for the first time. Special items appear on a large panel (the sheet), all others
+/// on a small card.
 /// </summary>
 /// <remarks>
 /// Any touch closes the menu, and the card also closes after a few seconds. Touches that close the card also reach the farm. The sheet lets
@@ -18,8 +19,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     private const float CardDuration = 3;
 
     /// <summary>
-    /// How long touches pass through a new sheet to the farm, in seconds. Players often merge several pairs in a row, so these touches are
-    /// probably meant for the farm.
+    /// How long touches pass through the newly opened sheet to the farm, in seconds. Players often merge several pairs in a row, so these
+    /// touches are probably meant for the farm.
     /// </summary>
     private const float TapProtectionTime = 1;
 

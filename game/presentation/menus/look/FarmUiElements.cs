@@ -38,8 +38,8 @@ internal static class FarmUiElements
         public static UiBuilder CapitalizedText(string path, TextStyle style) =>
             Ui.Text("", style).With(new CapitalizedTextBinding { path = path });
 
-        /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
-        /// <param name="fieldSize">The side length of a field in the grid.</param>
+        /// <summary>Builds a grid that shows how many tiles an item occupies on the farm.</summary>
+        /// <param name="fieldSize">The side length of a square in the grid, in canvas units.</param>
         public static UiBuilder FieldGrid(string path, float fieldSize) =>
             Ui.Box("fields").Size(fieldSize, fieldSize).With(new FieldGridBinding { path = path, fieldSize = fieldSize });
 
@@ -55,7 +55,7 @@ internal static class FarmUiElements
 
         /// <summary>Builds a lock with the level that unlocks the item. Visible only while the item is locked.</summary>
         /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
-        /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
+        /// <param name="isSlim">Whether the item is too narrow to show the text on one line in a wide window.</param>
         public static UiBuilder LockedOverlay(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownForValues("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
@@ -82,7 +82,7 @@ internal static class FarmUiElements
     extension(UiBuilder window)
     {
         /// <summary>
-        /// In a wide game window, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
+        /// In a wide game window, centres a tall menu panel between the orders and the shelf, so that it does not cover the orders.
         /// </summary>
         public UiBuilder BetweenOrdersAndShelf() => window.AdaptToWindow(static window =>
         {
@@ -91,14 +91,16 @@ internal static class FarmUiElements
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>In a wide game window, places the sheet beside the farm object that it describes, so that both are visible.</summary>
+        /// <summary>
+        /// In a wide game window, places the menu's panel beside the farm object that the menu describes, so that both are visible.
+        /// </summary>
         public UiBuilder Beside(SheetPositioner positioner) =>
             window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 
     extension(UiBuilder element)
     {
-        /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
+        /// <summary>Makes a list as wide as the menu panel that contains it, with a scroll indicator in the right margin.</summary>
         public UiBuilder WideWithScrollIndicator() =>
             element.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 

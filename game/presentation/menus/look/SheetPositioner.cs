@@ -5,8 +5,8 @@ using Nexo.Entities;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// In a wide window, places a menu's sheet beside the farm object that the menu describes, on the side where it covers fewer fields.
-/// Otherwise the sheet is centred.
+/// In a wide window, places a menu's main panel (the sheet) beside the farm object that the menu describes, on the side where it covers
+/// fewer fields. Otherwise, the sheet is centred.
 /// </summary>
 /// <param name="getEdgesOfSubjects">
 /// Functions that return the left and right edges of an object, in world coordinates. The sheet is placed beside the first object that has
@@ -21,14 +21,14 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Creates a positioner that places the sheet beside an item on the farm.</summary>
+    /// <summary>Creates a positioner that places the menu beside an item on the farm.</summary>
     public static SheetPositioner BesideItem(Func<Entity?> getItem) => new(() => GetEdges(getItem()));
 
-    /// <summary>Creates a positioner that places the sheet beside the player's land.</summary>
+    /// <summary>Creates a positioner that places the menu beside the player's land.</summary>
     public static SheetPositioner BesideLand() => new(GetLandEdges);
 
     /// <summary>
-    /// Creates a positioner that places the sheet beside the player's land, or beside an area on the land if the land fills the window.
+    /// Creates a positioner that places the menu beside the player's land, or beside an area on the land if the land fills the window.
     /// </summary>
     /// <param name="getEdges">Returns the left and right edges of this area, in world coordinates.</param>
     public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
@@ -74,7 +74,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
     private static float GetScreenOffset(float x) => Camera.Main.WorldToScreen(new Vector2(x, 0)).X - (Screen.Width / 2f);
 
     /// <summary>
-    /// Returns the horizontal offset of the sheet from the centre of the window, which is negative if the sheet is on the left.
+    /// Returns the horizontal offset of the menu from the centre of the window, which is negative if the menu is on the left.
     /// </summary>
     private float GetSheetOffset()
     {
@@ -86,6 +86,8 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
             // Prefer positions inside the window, then those that cover fewer fields.
             var positions = GetPositionsBeside(getSubjectEdges(), halfSheetWidth);
             offset = positions.MinBy(position => (MathF.Abs(position) > maxOffset, CountCoveredFields(position, halfSheetWidth)));
+
+            // The first object with enough space beside it is the best one.
             var isInsideWindow = MathF.Abs(offset) <= maxOffset;
             if (isInsideWindow)
             {
@@ -93,11 +95,12 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
             }
         }
 
+        // If no object has enough space beside it, the menu covers part of the last one.
         return Math.Clamp(offset, -maxOffset, maxOffset);
     }
 
     /// <summary>
-    /// Returns the sheet's positions to the left and to the right of an object. The side with more space is first, or the left side if both
+    /// Returns the menu's positions to the left and to the right of an object. The side with more space is first, or the left side if both
     /// have the same space.
     /// </summary>
     private static float[] GetPositionsBeside((float Left, float Right) subjectEdges, float halfSheetWidth)
@@ -112,7 +115,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
         return hasMoreSpaceOnLeft ? [positionOnLeft, positionOnRight] : [positionOnRight, positionOnLeft];
     }
 
-    /// <summary>Returns how many of the player's fields a sheet would cover at a position.</summary>
+    /// <summary>Returns how many of the player's fields a menu would cover at a position.</summary>
     private static int CountCoveredFields(float sheetCenter, float halfSheetWidth)
     {
         return Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(IsCovered);

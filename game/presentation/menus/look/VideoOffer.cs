@@ -9,7 +9,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
 {
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Shows the offer as soon as a video is available. Must be called when the menu opens.</summary>
+    /// <summary>Shows the offer as soon as a video is available. Must be called when the menu that contains the offer opens.</summary>
     public void Open()
     {
         ShowIfAvailable();
@@ -25,7 +25,7 @@ internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> t
         }
     }
 
-    /// <summary>Stops waiting for a video. Must be called when the menu closes.</summary>
+    /// <summary>Stops waiting for a video to become available. Must be called when the menu that contains the offer closes.</summary>
     public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
     /// <summary>Plays a video, and rewards the player if they have watched the whole video.</summary>

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A menu on a sheet over the farm, which blocks touches to the farm. Tapping beside the sheet closes the menu.</summary>
+/// <summary>A menu on a panel over the farm. Blocks touches to the farm. Tapping outside the panel closes the menu.</summary>
 /// <param name="analyticsName">The name of the menu in analytics events.</param>
 public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(type, isOverlay: true), IPointerClick
 {
@@ -40,7 +40,7 @@ public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(typ
         }
     }
 
-    /// <summary>Whether a click beside the sheet closes the menu.</summary>
+    /// <summary>Whether a click outside the menu's panel closes the menu.</summary>
     private protected virtual bool IsClosedByClick(PointerEvent click) => true;
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;

@@ -29,8 +29,8 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     }
 
     /// <summary>
-    /// Closes the dialog. Without a close button, triggers the only other button instead. A dialog without any button stays open until the
-    /// game closes it.
+    /// Closes the dialog. If it has no close button but exactly one other button, triggers that button instead. A dialog without buttons
+    /// stays open until the game closes it.
     /// </summary>
     public override bool HandleBackButton()
     {

@@ -9,10 +9,10 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
     public Label timer = null!;
     public Button sellButton = null!;
 
-    /// <summary>The label with the reward on the enabled button.</summary>
+    /// <summary>The label that shows the reward while the button is enabled.</summary>
     public Label priceText = null!;
 
-    /// <summary>The label with the reward on the disabled button, which is shown while plants are missing.</summary>
+    /// <summary>The label that shows the reward while the button is disabled, because plants are missing.</summary>
     public Label priceTextDisabled = null!;
 
     private DailyChallenge? _currentDailyChallenge;

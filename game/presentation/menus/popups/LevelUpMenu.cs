@@ -51,8 +51,8 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
     }
 
     /// <summary>
-    /// Prevents a click beside the sheet from closing the menu. A player who is tapping the orders in quick succession would close the menu
-    /// before noticing it.
+    /// Prevents a click outside the menu's panel from closing the menu. Otherwise, a player who is tapping the orders in quick succession
+    /// could close the menu before noticing it.
     /// </summary>
     private protected override bool IsClosedByClick(PointerEvent click) => false;
 

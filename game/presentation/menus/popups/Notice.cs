@@ -16,7 +16,6 @@ public sealed record Notice(string Title, string Text)
     /// <summary>The text that the guide Hazel says, or null if she says nothing.</summary>
     public string? SpeakerText { get; init; }
 
-    /// <summary>The text on the button.</summary>
     public string ButtonText { get; init; } = "okay";
 
     /// <summary>Whether the dialog reports an error.</summary>

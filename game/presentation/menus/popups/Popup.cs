@@ -39,7 +39,7 @@ public static class Popup
 
     /// <summary>Asks the player to confirm an action that cannot be undone.</summary>
     /// <param name="confirmText">The text on the button that confirms the action.</param>
-    /// <param name="confirmedAction">The action. The dialog closes after it.</param>
+    /// <param name="confirmedAction">Runs when the player has confirmed. The dialog closes afterwards.</param>
     public static void Confirm(string title, string text, string confirmText, Action confirmedAction)
     {
         UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, confirmText, RunAndClose, Height, showCloseButton: true, isIrreversible: true);

@@ -106,7 +106,10 @@ public sealed class Screenshot : Component
         GridUtils.UpdateAllTileVisuals();
     }
 
-    /// <summary>Creates a camera above the bought tiles that sees everything that the player sees, except menus.</summary>
+    /// <summary>
+    /// Creates the screenshot's camera, which is centred on the player's land and shows everything except menus and objects on
+    /// <see cref="HiddenLayer"/>.
+    /// </summary>
     private void SetupCam(Rect area)
     {
         _screenshotCamera = SceneObject.Create("Camera", Object).Add<Camera>();

@@ -28,7 +28,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
         FitSheet();
     }
 
-    /// <summary>Fits the sheet to the current window size.</summary>
+    /// <summary>Fits the menu's panel to the current window size.</summary>
     private void FitSheet()
     {
         if (UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image") is { } screenshot)
@@ -38,7 +38,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
         }
     }
 
-    /// <summary>Resizes the sheet to the largest size that fits, with equal borders around the image.</summary>
+    /// <summary>Resizes the menu's panel to the largest size that fits, with equal borders around the image.</summary>
     private void ResizeSheet(Vector2 screenshotSize, Vector2 maxSheetSize)
     {
         var borders = new Vector2(2 * Border, Border + FooterHeight);

@@ -5,7 +5,8 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Opens the game's store page and new e-mails to the support team. The URLs and the e-mail address are in the data file "links".
+/// Opens the game's page in the app store, and starts new e-mails to the support team. The URLs and the e-mail address are in the data file
+/// "links".
 /// </summary>
 internal static class ExternalLinks
 {

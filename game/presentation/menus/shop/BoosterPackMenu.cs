@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers the booster pack: a permanently larger harvest, and a farm that grows twice as fast.</summary>
+/// <summary>Offers the booster pack: permanently larger harvests, and half the time for growth and production.</summary>
 public sealed class BoosterPackMenu()
     : PackMenu(MenuType.BoosterPack, OfferProvider.OFFER_BOOSTER_PACK, StoreConfig.BoosterPack, "Booster Pack", "booster_pack")
 {

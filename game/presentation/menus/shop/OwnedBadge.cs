@@ -9,7 +9,7 @@ internal sealed class OwnedBadge(string productId, SceneObject description, Scen
 
     protected override void OnEnabled() => UpdateVisibility();
 
-    /// <summary>Updates the mark for an owned item in every frame, because a purchase may be approved while the pack is open.</summary>
+    /// <summary>Shows or hides the mark in every frame, because a pending purchase may be approved while the pack's menu is open.</summary>
     protected override void OnUpdate() => UpdateVisibility();
 
     private void UpdateVisibility()

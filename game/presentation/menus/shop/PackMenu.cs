@@ -63,7 +63,7 @@ public abstract class PackMenu(MenuType type, string offerName, string productId
         }
     }
 
-    /// <summary>Builds the pack's sheet with image, content, remaining time and price.</summary>
+    /// <summary>Builds the menu's panel with the pack's image, content, remaining time and price.</summary>
     private protected UiBuilder BuildSheet(string sprite, params ReadOnlySpan<SceneObject?> content) =>
         Ui.Window(title, 900, out CloseButton).BetweenOrdersAndShelf().With(this).Children(
             Ui.Box("pack").Size(780, 400).Children(

@@ -41,10 +41,8 @@ internal sealed class Purchase(string productId, string title)
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 
-    /// <summary>
-    /// Grants the product, then deletes the record that the player must still receive it, and returns true to confirm the purchase.
-    /// </summary>
-    /// <remarks>In this order, a crash in between cannot lose a product that the player has paid for.</remarks>
+    /// <summary>Grants the product, then deletes the record of the pending delivery, and returns true to confirm the purchase.</summary>
+    /// <remarks>Because of this order, a crash between the two steps cannot lose a product that the player has paid for.</remarks>
     public bool Complete(Product product)
     {
         Popup.HideWaiting();
@@ -64,7 +62,8 @@ internal sealed class Purchase(string productId, string title)
 
     public void Fail(StoreError error)
     {
-        // The shop does not offer products that the player owns. So the farm was reset, and only the store remembers the purchase.
+        // The game offers only products that the player does not own. If the store reports one as owned, the farm has been reset since
+        // the purchase.
         var isOwnedInStoreOnly = error == StoreError.ALREADY_OWNED;
         Popup.HideWaiting();
         Popup.ShowMessage(new Notice(title, UiUtils.GetStoreErrorMessage(error))

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace MenuSystem;
 
-/// <summary>Informs the player that a purchase is waiting for approval or was approved.</summary>
+/// <summary>Informs the player that a purchase is waiting for approval or has been approved.</summary>
 public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformation, isOverlay: true)
 {
     private Label _informationText = null!;

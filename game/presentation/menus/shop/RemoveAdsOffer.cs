@@ -4,17 +4,17 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>The offer to remove advertisements. Hidden if the store does not sell it or the player already owns it.</summary>
-/// <param name="sheet">The menu's sheet, which moves up to make space for the offer.</param>
-/// <param name="offer">The offer's card, placed below the sheet or, in a wide window, on it.</param>
-/// <param name="wideSheetPadding">The additional padding at the bottom of the sheet in a wide window.</param>
+/// <param name="sheet">The menu's main panel (the sheet), which moves up to make space for the offer.</param>
+/// <param name="offer">The offer's card, placed below the panel or, in a wide window, on it.</param>
+/// <param name="wideSheetPadding">The additional padding at the bottom of the menu's panel in a wide window.</param>
 internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price, float wideSheetPadding = 0)
 {
-    /// <summary>The scale of the offer on the sheet of a wide window, where it must fit beside the shop's tabs.</summary>
+    /// <summary>The scale of the offer in a wide window, where it is on the menu's panel and must fit beside the shop's tabs.</summary>
     private const float ScaleOnSheet = 0.65f;
     private static readonly Vector2 SheetOffset = new(0, 125);
     private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
-    /// <param name="placeOnSheet">Sets the offer's position on the sheet of a wide window.</param>
+    /// <param name="placeOnSheet">Sets the offer's position on the menu's panel in a wide window.</param>
     public static UiBuilder Build(Action<UiBuilder> placeOnSheet, out SceneObject offer, out Button button, out Label price) =>
         Ui.OfferCard(
             Ui.Image("ui/no-ads").Size(110, 110),
@@ -54,8 +54,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
 
     public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { OnEnded = _ => Refresh() }.Start();
 
-    /// <summary>Makes space for the offer by moving the sheet up, or by adding padding to the sheet in a wide window.</summary>
-    /// <remarks>If there is an ad banner, the sheet moves less, because the banner also moves the gold counter above the sheet.</remarks>
+    /// <summary>Makes space for the offer by moving the menu's panel up or, in a wide window, by adding padding to the panel.</summary>
+    /// <remarks>If there is an ad banner, the panel moves less, because the banner also moves the gold counter above the panel.</remarks>
     public void UpdateLayout()
     {
         var layout = sheet.Get<LayoutGroup>()!;

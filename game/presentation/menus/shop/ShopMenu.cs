@@ -12,7 +12,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private const float WideCardHeight = 410;
     private const float CardGap = 14;
 
-    /// <summary>The width of the sheet in a wide window, where all items of a tab are visible at once.</summary>
+    /// <summary>The width of the shop's panel in a wide window, where all items of a tab are visible at once. In canvas units.</summary>
     private const float WideSheetWidth = 2040;
     private const float LowCardHeight = 300;
     private const float SheetWidth = 1000;
@@ -23,7 +23,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet that contains the shop's tabs and the list of items.</summary>
+    /// <summary>The panel that contains the shop's tabs and the list of items.</summary>
     public SceneObject shopContainer = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;
@@ -38,7 +38,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private string _shownTab = "";
     private Rectangle _listBackground = null!;
 
-    /// <summary>The tab that the player has selected since the shop was opened.</summary>
+    /// <summary>The tab that the player has selected since the shop was opened, or null if they have not selected one.</summary>
     private string? _selectedTab;
     private RemoveAdsOffer? _removeAdsOffer;
 
@@ -75,7 +75,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     }
 
     /// <summary>
-    /// Subscribes to the events of the list early, because the list may be filled before the shop is opened for the first time.
+    /// Subscribes to the events of the item list early, because the list may be filled before the shop is opened for the first time.
     /// </summary>
     protected override void OnCreated()
     {
@@ -190,6 +190,8 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private void SelectInitialTab()
     {
         var currentTab = UiUtils.Shop.GetCurrentTab();
+
+        // This must happen before the counts are updated, because it looks for tabs whose count has increased.
         var newTab = FindTabToShow(currentTab);
         foreach (var tab in TabIds)
         {

@@ -7,7 +7,7 @@ public sealed class UITabNavigation : Component
 {
     private readonly Dictionary<string, UITab> _tabs = [];
 
-    /// <summary>Raised with the ID of the selected tab.</summary>
+    /// <summary>Raised when a tab is selected, with the ID of the tab.</summary>
     public event Action<string>? OnTabSelected;
 
     /// <summary>The ID of the selected tab.</summary>

@@ -25,7 +25,7 @@ public class MenuManager : Component, IMenuManager
 
     public bool isPresenting => _pendingMenuCount > 0;
 
-    /// <summary>Whether a lesson is running over the farm. Lessons are hidden while any other menu is open.</summary>
+    /// <summary>Whether a lesson is visible on the farm or about to appear. Lessons are hidden while a menu covers the farm.</summary>
     private bool IsLessonActive => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
 
     /// <inheritdoc/>
@@ -43,7 +43,7 @@ public class MenuManager : Component, IMenuManager
 
         if (IsOpen(menu))
         {
-            return CloseMenusAbove(menu);
+            return TryCloseMenusAbove(menu) ? menu : null;
         }
 
         var menuBelow = activeMenu;
@@ -92,8 +92,7 @@ public class MenuManager : Component, IMenuManager
         }
 
         // If the HUD is above the menu, the menu cannot be closed.
-        var closableMenu = CloseMenusAbove(_menus[type]);
-        if (closableMenu != null)
+        if (TryCloseMenusAbove(_menus[type]))
         {
             Pop();
         }
@@ -111,7 +110,9 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
-    /// <summary>Passes the back key to the top menu. Returns false while a menu is about to appear.</summary>
+    /// <summary>
+    /// Passes the back key to the top menu. Returns false if the menu has ignored the key, or if another menu is about to appear.
+    /// </summary>
     public bool HandleBackButton() => !isPresenting && activeMenu?.HandleBackButton() == true;
 
     protected override void OnEnabled()
@@ -223,10 +224,9 @@ public class MenuManager : Component, IMenuManager
     }
 
     /// <summary>
-    /// Closes all menus above an open menu, and returns the open menu. Returns null if the HUD is above this menu, because the HUD never
-    /// closes.
+    /// Closes all menus above an open menu. Returns false if the HUD is one of them, because the HUD never closes.
     /// </summary>
-    private Menu? CloseMenusAbove(Menu menu)
+    private bool TryCloseMenusAbove(Menu menu)
     {
         while (activeMenu != menu)
         {
@@ -234,10 +234,10 @@ public class MenuManager : Component, IMenuManager
             Pop();
             if (activeMenu == previous)
             {
-                return null;
+                return false;
             }
         }
 
-        return menu;
+        return true;
     }
 }

@@ -49,11 +49,8 @@ public class ViewController : Component, IViewController
 
     public virtual void Reset() => Object.Unlink();
 
-    /// <summary>
-    /// Shows the item in its normal colours if <paramref name="value"/> is true. Otherwise dims the item, because the one in the player's
-    /// hand cannot merge with it.
-    /// </summary>
-    /// <param name="value">True for the normal colours.</param>
+    /// <summary>Shows the item in its normal colours, or dims it if the item that the player is dragging cannot merge with it.</summary>
+    /// <param name="value">True for the normal colours, false to dim the item.</param>
     public virtual void SetActiveColor(bool value)
     {
     }

@@ -15,11 +15,12 @@ public static class AnimationUtils
     private const float MaxCoinScale = 2.2f;
     private const float MinPathLength = 0.00001f;
 
-    /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
+    /// <summary>The distance from the left edge of the gold display to the centre of its coin icon, in canvas units.</summary>
     private const float CoinIconOffset = 50;
 
     /// <summary>
-    /// The position of a multiplier relative to the harvested item. Customers would hide a multiplier at a lower position.
+    /// The position of a multiplier image, such as "x2", relative to the harvested item, in world units. Customers would hide the image if
+    /// it were lower.
     /// </summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 
@@ -36,20 +37,21 @@ public static class AnimationUtils
         return new Color(1, 1 - (0.06f * t), 1 - (0.72f * t));
     }
 
-    /// <summary>Returns a path between two points that curves slightly to one side (0) or to the other (1).</summary>
-    /// <param name="curveDirection">The side to which the path curves: 0 or 1.</param>
+    /// <summary>Returns a slightly curved path between two points.</summary>
+    /// <param name="curveDirection">0 for a path that curves to the upper left, 1 for a path that curves to the lower right.</param>
     public static FlightPath CreateBezierPath(Vector3 startPoint, Vector3 endPoint, int curveDirection)
     {
         var start = startPoint with { Z = 0 };
         var end = endPoint with { Z = 0 };
         var middle = (start + end) / 2;
 
-        // The offset is perpendicular to paths that rise to the right or fall to the left.
-        var perpendicular = new Vector3(-MathF.Abs(end.Y - start.Y), MathF.Abs(end.X - start.X), 0);
-        var length = perpendicular.Length();
+        // This direction always points to the upper left. It is perpendicular only to paths that rise to the right or fall to the left, so
+        // other paths are bent at an oblique angle.
+        var direction = new Vector3(-MathF.Abs(end.Y - start.Y), MathF.Abs(end.X - start.X), 0);
+        var length = direction.Length();
         if (length > MinPathLength)
         {
-            var offset = perpendicular / length;
+            var offset = direction / length;
             middle += curveDirection < 1 ? offset : -offset;
         }
 
@@ -77,7 +79,7 @@ public static class AnimationUtils
     }
 
     /// <summary>
-    /// Shows products that fly to the storage one after the other. Only the first few products of a large harvest are shown.
+    /// Shows products that fly into the player's storage one after the other. Only the first few products of a large harvest are shown.
     /// </summary>
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
@@ -142,7 +144,9 @@ public static class AnimationUtils
     }
 
     /// <summary>Takes objects from the pool, gives them the product's sprite and starts their flight one after the other.</summary>
-    /// <param name="startFlight">Starts the flight of an object, which curves in the given direction.</param>
+    /// <param name="startFlight">
+    /// Starts the flight of an object. The number is the direction in which the path curves, as in <see cref="CreateBezierPath"/>.
+    /// </param>
     private static void LaunchProducts(string productId, int count, Action<SceneObject, int> startFlight)
     {
         var sprite = ProductVisualFactory.Instance.GetProductImage(productId);
@@ -153,7 +157,9 @@ public static class AnimationUtils
         });
     }
 
-    /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
+    /// <summary>
+    /// Takes objects from a pool one after the other, and starts their flight. All paths curve in the same direction, which is random.
+    /// </summary>
     private static void LaunchObjects(string poolName, int count, Action<SceneObject, int> startFlight)
     {
         var curveDirection = GameRandom.Range(0, 2);

@@ -109,7 +109,10 @@ public sealed class FloatingTextManager : Component
             .OnComplete(textObject.Destroy);
     }
 
-    /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>
+    /// <summary>
+    /// Shows a message above an object on the farm, within the view. Replaces the previous message. If the menu for a discovered item is
+    /// open, shows the message after the menu has closed.
+    /// </summary>
     public static void ShowAbove(Vector3 position, string text)
     {
         if (IsCoveredByMenu)
@@ -132,7 +135,7 @@ public sealed class FloatingTextManager : Component
     /// <summary>Shows a message in the middle of the view. Replaces the previous message.</summary>
     public static void ShowAnnouncement(string text) => ShowMessage(DEFAULT_POSITION, text, AnnouncementDuration);
 
-    /// <param name="maxDistance">The maximum distance that the message may extend to either side of the middle.</param>
+    /// <param name="maxDistance">How far the message may extend to either side of the canvas's centre, in canvas units.</param>
     private static void ShowMessage(Vector3 position, string text, float duration, float maxDistance = float.PositiveInfinity)
     {
         _message?.Destroy();

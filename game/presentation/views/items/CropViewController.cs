@@ -64,7 +64,7 @@ public sealed class CropViewController : SpriteViewController
 
     public void UpgradeAnimation() => Pulse(scale: 1.8f, seconds: 0.1f);
 
-    /// <summary>Shows the name of a crop that has just been identified.</summary>
+    /// <summary>Shows the name of a crop that was unidentified until now.</summary>
     public void ShowCropName()
     {
         AnimationUtils.CreateArrivalEffect(entity);

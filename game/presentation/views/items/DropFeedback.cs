@@ -49,10 +49,10 @@ public static class DropFeedback
         return isHighestLevel ? "That's as large as it gets!" : null;
     }
 
-    /// <summary>Returns the reason why an item could not be placed where the player dropped it.</summary>
+    /// <summary>Returns a text that explains why an item could not be placed where the player dropped it.</summary>
     /// <remarks>
-    /// A large item covers several tiles, so a similar item on any of them is considered. Players who drop crops on animals or buildings
-    /// learn how to use these.
+    /// A large item covers several tiles. If an item on any of them is similar, the text explains why the two items do not merge. If a crop
+    /// was dropped on animals or a building, the text explains how to feed the animals or use the building.
     /// </remarks>
     private static string GetReasonNotPlaced(Entity item, Entity? occupant)
     {

@@ -79,9 +79,7 @@ public abstract class ItemViewController : ViewController
     /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
     public void AnimateTouch() => body.Squash(strength: 0.12f);
 
-    /// <summary>
-    /// Shows or hides a light below the item. The light means that the item in the player's hand can merge with this item.
-    /// </summary>
+    /// <summary>Shows or hides a light below the item. The light means that the dragged item can merge with this item.</summary>
     public void SetMergeHighlight(bool isMatch)
     {
         if (isMatch)
@@ -101,11 +99,11 @@ public abstract class ItemViewController : ViewController
         _isHeld = layerName == SortingLayers.Foreground;
         _isDropped = wasHeld && layerName == SortingLayers.Default;
 
-        // The dark overlay of a tutorial must not cover the item in the player's hand.
-        var isCoveredByTutorial = _isHeld && Main.tutorialController is { isRunning: true };
-        base.MoveToSortingLayer(isCoveredByTutorial ? SortingLayers.Interface : layerName);
+        // The dark overlay of a tutorial must not cover the dragged item.
+        var mustBeAboveTutorial = _isHeld && Main.tutorialController is { isRunning: true };
+        base.MoveToSortingLayer(mustBeAboveTutorial ? SortingLayers.Interface : layerName);
 
-        // From now on, the selection sets the size of the item.
+        // From now on, the selection effect controls the item's size, so a running animation must not change it.
         _scaleTween?.Cancel();
         if (_isHeld)
         {

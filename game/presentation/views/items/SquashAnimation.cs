@@ -13,7 +13,7 @@ public sealed class SquashAnimation : Component
     private Vector3 _restPosition;
 
     /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
-    /// <param name="strength">The share of its height by which the item is squeezed, from 0 to 1.</param>
+    /// <param name="strength">The fraction of its height by which the item is squeezed, from 0 to 1.</param>
     public void Squash(float strength)
     {
         Tweens.Cancel(Object);
@@ -21,8 +21,8 @@ public sealed class SquashAnimation : Component
         Tweens.Start(Object, SwingDuration, null, (progress, _) =>
         {
             // The item swings one and a half times, with decreasing amplitude.
-            var remainingShare = 1 - progress;
-            var stretch = strength * remainingShare * remainingShare * MathF.Sin(progress * MathF.PI * 3);
+            var remainingFraction = 1 - progress;
+            var stretch = strength * remainingFraction * remainingFraction * MathF.Sin(progress * MathF.PI * 3);
             Object.LocalScale = new Vector3(1 + stretch, 1 - stretch, 1);
         });
     }

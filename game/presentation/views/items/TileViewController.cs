@@ -21,7 +21,7 @@ public sealed class TileViewController : ViewController
 
     public WorldLabel tilePriceInfoPriceText = null!;
 
-    /// <summary>The button-like offer on a selected tile. The next tap buys the tile.</summary>
+    /// <summary>The offer with the price on a selected tile that is for sale. The player accepts it by tapping the tile again.</summary>
     public SceneObject tapToBuyInfo = null!;
 
     public WorldLabel tapToBuyInfoPriceText = null!;
@@ -40,7 +40,10 @@ public sealed class TileViewController : ViewController
 
         var cell = entity.tile.position;
         var rowsBehind = board.gridSize.y - cell.y;
-        wilderness.Show(cell, sortingOrder: (rowsBehind * ItemViewController.OrdersPerRow) + 1);
+        var rowSortingOrder = rowsBehind * ItemViewController.OrdersPerRow;
+
+        // Like an item, the plant or rock has the second sorting order of its row.
+        wilderness.Show(cell, sortingOrder: rowSortingOrder + 1);
         _wasForSale = false;
         UpdateVisual();
     }

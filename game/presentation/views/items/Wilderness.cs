@@ -16,6 +16,9 @@ public sealed class Wilderness : Component
         ("rock-1", 0.9f), ("flowers-3", 1), ("tuft", 1.1f), ("tree-pine", 0.62f), ("mushrooms", 1), ("tuft", 1), ("rock-2", 0.85f), ("shrub", 0.75f),
     ];
 
+    /// <summary>How far the plant or rock can be below the centre of its tile, in world units.</summary>
+    private const float MaxDownwardShift = 0.7f;
+
     public SpriteRenderer renderer = null!;
 
     /// <summary>Shows the plant or rock that belongs to the tile at the given position.</summary>
@@ -25,7 +28,7 @@ public sealed class Wilderness : Component
         var hash = GetHash(cell);
         var (sprite, scale) = Variants[hash % (uint)Variants.Length];
         var offsetX = GetFraction(hash >> 4) - 0.5f;
-        var offsetY = GetFraction(hash >> 10) * -0.7f;
+        var offsetY = GetFraction(hash >> 10) * -MaxDownwardShift;
         var isMirrored = (hash & 0x10000) != 0;
 
         renderer.Sprite = Ui.GetSprite($"world/{sprite}");

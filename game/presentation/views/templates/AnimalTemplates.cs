@@ -63,7 +63,9 @@ internal static class AnimalTemplates
     private static WorldObjectBuilder BuildShadow(float x, float y, float size) =>
         WorldObject.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
 
-    /// <summary>Builds the marker that shows the feed of a sleeping animal. Animals sleep until they are fed.</summary>
+    /// <summary>
+    /// Builds the marker above a sleeping animal, which shows the feed that the animal needs. Animals sleep until they are fed.
+    /// </summary>
     private static WorldObjectBuilder BuildSleepMarker(string kind, float x, float y) =>
         WorldObject.Empty("marker").At(x, y).Children(WorldObject.Sprite($"animals/asleep-{kind}").Named("asleep").Hidden());
 

@@ -5,10 +5,12 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds the parts that all buildings have in common, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
-    /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite.</summary>
+    /// <summary>The distance from the centre of a building's four tiles down to the base of its sprite, in world units.</summary>
     private const float FootOffset = 1.55f;
 
-    /// <summary>The sorting order of the finished products and the remaining time, in front of the building.</summary>
+    /// <summary>
+    /// The sorting order of the indicators for finished products and remaining time, which are drawn in front of the building.
+    /// </summary>
     private const int IndicatorOrder = 8;
 
     /// <summary>

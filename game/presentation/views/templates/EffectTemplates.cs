@@ -77,7 +77,10 @@ internal static class EffectTemplates
     public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Builds the dust that spreads from below an item when it arrives, and stars around it.</summary>
+    /// <summary>
+    /// Builds the effect for an item that arrives on the board: dust that spreads from below the item, and stars that fly in all
+    /// directions.
+    /// </summary>
     /// <param name="itemWidth">The width of the item in tiles.</param>
     private static SceneObject BuildArrivalEffect(string name, int itemWidth)
     {

@@ -20,9 +20,7 @@ internal static class GridTemplate
                 BuildShore("left shore", side: -1)));
     }
 
-    /// <summary>
-    /// Builds the decorations at one end of the island: at the right end if <paramref name="side"/> is 1, at the left end if it is -1.
-    /// </summary>
+    /// <summary>Builds the decorations at one end of the island.</summary>
     /// <param name="side">1 for the right end, -1 for the left end.</param>
     private static WorldObjectBuilder BuildShore(string name, int side) => WorldObject.Empty(name).With<Animator>(AddRockingAnimation).Children(
         BuildFloatingSprite("boat", side * 3.2f, -3.4f),

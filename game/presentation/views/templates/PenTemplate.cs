@@ -5,7 +5,10 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds an animal pen without its animals.</summary>
 internal static class PenTemplate
 {
-    /// <summary>The distance from the centre of the pen down to its lower edge. The pen swings around this edge.</summary>
+    /// <summary>
+    /// The distance from the centre of an animal pen down to its lower edge, in world units. This edge stays in place while an animation
+    /// stretches the pen.
+    /// </summary>
     private const float LowerEdgeOffset = 1.9f;
 
     /// <summary>The indexes of the animals in the pen from back to front, so that nearer animals cover those behind them.</summary>

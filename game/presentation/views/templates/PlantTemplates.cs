@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Builds the items that take up one tile. The origin of their sprites is the point where they stand on the ground.</summary>
 internal static class PlantTemplates
 {
-    /// <summary>The vertical offset from the centre of a tile to the point where its item stands.</summary>
+    /// <summary>The vertical offset from the centre of a tile to the point where its item stands, in world units.</summary>
     private const float GroundOffset = -0.5f;
 
     public static SceneObject BuildCrop()

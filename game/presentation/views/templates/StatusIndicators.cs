@@ -12,9 +12,11 @@ internal static class StatusIndicators
             WorldObject.Particles("particles/twinkle", PlantTemplates.ConfigureSparkles).At(0, 0.74f).Order(order + 1).StoreIn(out sparkles))
             .Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Builds the remaining construction time with a preview of the finished building or pen above it.</summary>
-    /// <param name="size">The scale of the preview.</param>
-    /// <param name="height">The vertical offset of the preview in its bubble.</param>
+    /// <summary>
+    /// Builds the display of the remaining construction time, with a bubble above it that shows the finished building or pen.
+    /// </summary>
+    /// <param name="size">The scale of the building or pen in the bubble.</param>
+    /// <param name="height">The vertical offset of the building or pen from the tip of the bubble, in world units.</param>
     public static WorldObjectBuilder BuildConstruction(
         out WorldLabel timeLabel, out SpriteRenderer preview, float size, float height, int order) =>
         WorldObject.Empty("construction").Hidden().Children(

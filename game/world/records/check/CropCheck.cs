@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the balance data of the crops, including the unidentified crop.</summary>
+/// <summary>Checks the balance data of the crops, including the "unidentified" crop, whose kind the player does not know yet.</summary>
 internal static class CropCheck
 {
     public static void Run(ConfigData config, DataErrorList errors)

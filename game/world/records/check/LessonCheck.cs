@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks the tutorial lessons.</summary>
+/// <summary>Finds mistakes in the data of the tutorial lessons.</summary>
 internal static class LessonCheck
 {
     private const float MinimumHighlightSize = 24;

@@ -7,7 +7,7 @@ internal static class MiscellaneousCheck
 {
     private const int MinimumBoardSize = 5;
 
-    /// <summary>The minimum width of the board in world units, so that it fills the screen.</summary>
+    /// <summary>The minimum width of the board, in world units. A narrower board would not fill the screen.</summary>
     private const float MinimumBoardWidth = 10;
 
     public static void Run(ConfigData config, DataErrorList errors)
@@ -53,8 +53,8 @@ internal static class MiscellaneousCheck
         }
 
         CheckCropCounts(entry, challenge, cropWeights);
-        var maxLevel = config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min();
-        CheckPlantLevels(entry, challenge, maxLevel);
+        var lowestMaxLevel = config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min();
+        CheckPlantLevels(entry, challenge, lowestMaxLevel);
     }
 
     /// <summary>
@@ -89,7 +89,7 @@ internal static class MiscellaneousCheck
     /// Checks the weights of the plant levels in challenges. Levels that boosted seeds skip must have a weight of 0, because players with
     /// the seed boost cannot grow such plants.
     /// </summary>
-    private static void CheckPlantLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
+    private static void CheckPlantLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int lowestMaxLevel)
     {
         // A challenge never asks for seeds, so the first weight in each row is for level 2.
         const int FirstPlantLevel = 2;
@@ -100,7 +100,7 @@ internal static class MiscellaneousCheck
         {
             var weights = weightsByPlayerLevel[playerLevel - 1];
             var rowName = $"levelWeights of level {playerLevel}";
-            entry.Require(weights.Length < maxLevel, $"{rowName} contains crops above level {maxLevel}");
+            entry.Require(weights.Length < lowestMaxLevel, $"{rowName} contains crops above level {lowestMaxLevel}");
 
             var areWeightsValid = Array.TrueForAll(weights, static weight => weight >= 0) && weights.Sum() > 0;
             entry.Require(areWeightsValid, $"{rowName} must be 0 or more, and at least one must be above 0");

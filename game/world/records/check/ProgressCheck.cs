@@ -6,12 +6,13 @@ internal static class ProgressCheck
     private const int HighestCheckedOrder = 1000;
 
     /// <summary>
-    /// Checks the first orders. Also checks that no order contains a crop before the player can have unlocked it, or less than one of it.
+    /// Checks the first orders. Also checks that orders contain a crop only after the player can have unlocked it, and never less than one
+    /// unit of it.
     /// </summary>
     public static void Run(ConfigData config, DataErrorList errors)
     {
         CheckFirstOrders(errors.CheckEntry("orders"), config);
-        CheckTomato(errors.CheckEntry("product 'tomato'"), config.products["tomato"]);
+        CheckTomatoAvailability(errors.CheckEntry("product 'tomato'"), config.products["tomato"]);
         var highestLevel = config.crops.Values.Max(static crop => crop.stockLevel[0]);
         var lastOrderBeforeLevel = GetLastOrderBeforeEachLevel(config.orders, highestLevel);
         foreach (var (id, crop) in config.crops)
@@ -53,7 +54,7 @@ internal static class ProgressCheck
             firstUnlockLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
     }
 
-    private static void CheckTomato(DataEntryCheck entry, ProductConfigData tomato)
+    private static void CheckTomatoAvailability(DataEntryCheck entry, ProductConfigData tomato)
     {
         entry.Require(tomato.unlockForOrdersAtOrderNumber == 1, "unlockForOrdersAtOrderNumber must be 1");
         entry.Require(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");

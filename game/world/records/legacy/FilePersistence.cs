@@ -94,7 +94,7 @@ public sealed class FilePersistence : DB
 
     public void Flush() => Persist();
 
-    /// <summary>Adds a listener for changes of a value. Also calls the listener immediately.</summary>
+    /// <summary>Adds a listener for changes to a value. Also calls the listener immediately.</summary>
     public void AddKeyListener(string key, Action onChange)
     {
         lock (_lock)

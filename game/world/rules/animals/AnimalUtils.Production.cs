@@ -35,7 +35,7 @@ public static partial class AnimalUtils
         }
     }
 
-    /// <summary>Feeds the animals of the pen that is selected in the info panel.</summary>
+    /// <summary>Feeds the animals of the pen that the info panel shows.</summary>
     public static void FeedAnimal()
     {
         if (UiUtils.Animal.GetCurrentAnimal() is not { hasAnimal: true } pen)
@@ -61,7 +61,7 @@ public static partial class AnimalUtils
     public static bool IsStorageFull(AnimalGridData animal) =>
         animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
-    /// <summary>Moves the finished products of a pen to the storage.</summary>
+    /// <summary>Moves the finished products of a pen into the player's storage.</summary>
     public static void CollectProducts(Entity entity)
     {
         var animal = entity.animal.data;
@@ -149,9 +149,11 @@ public static partial class AnimalUtils
             AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, currencyAmount: 0, progress);
         }
 
-        // The current product is already partly finished.
+        // The current product may already be partly finished.
         var missingAfterCurrentProduct = capacity - animal.productAmount - 1;
         var timeUntilFull = productInterval - animal.productTimer + (missingAfterCurrentProduct * productInterval);
+
+        // Filling a new pen takes longer than building it, so this also completes the construction.
         AddTimeForAnimals(entity, timeUntilFull);
         if (!isFed)
         {

@@ -54,9 +54,7 @@ public static partial class AnimalUtils
             id, config.gridSize, config.purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
     }
 
-    /// <summary>
-    /// Sells the pen that is selected in the info panel, and ignores the parameter. Products that were not collected are lost.
-    /// </summary>
+    /// <summary>Sells the pen that the info panel shows. Products that were not collected are lost.</summary>
     /// <param name="entity">Ignored.</param>
     public static void SellAnimal(Entity entity)
     {

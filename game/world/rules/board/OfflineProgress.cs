@@ -102,6 +102,8 @@ public static class OfflineProgress
     private static void AdvanceProduction(AnimalGridData animal, AnimalConfigData config, float seconds)
     {
         var productInterval = config.productInterval[animal.level - 1];
+
+        // A product is finished only after more than its interval, so a time of exactly one interval does not count here.
         var newProductCount = seconds > productInterval ? (int)seconds / productInterval : 0;
         animal.generalTimer += seconds;
         // The remaining time may complete a product that was already partly finished.

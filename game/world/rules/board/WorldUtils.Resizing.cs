@@ -7,7 +7,7 @@ public static partial class WorldUtils
 {
     /// <summary>
     /// Adapts a saved farm to the board of the current version. A larger board gets new tiles around the farm. A smaller board keeps the
-    /// saved size, because items would be lost.
+    /// saved size, because items would otherwise be lost.
     /// </summary>
     public static WorldData ResizeGrid(WorldData data)
     {

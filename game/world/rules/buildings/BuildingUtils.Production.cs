@@ -7,7 +7,7 @@ public static partial class BuildingUtils
 {
     /// <summary>
     /// Returns how much of a product the player will get from the buildings. Includes products that are still in production, but not those
-    /// in the storage.
+    /// already in the player's storage.
     /// </summary>
     public static int GetExpectedAmount(string productId)
     {
@@ -78,7 +78,7 @@ public static partial class BuildingUtils
         entity.FindView<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Removes the ingredients from the storage and starts the production.</summary>
+    /// <summary>Removes the ingredients from the player's storage and starts the production.</summary>
     public static void StartCrafting(Entity buildingEntity, RecipeData recipe)
     {
         if (!ProductUtils.CanProduce(recipe))
@@ -109,7 +109,7 @@ public static partial class BuildingUtils
         }
     }
 
-    /// <summary>Moves the finished products of a building to the storage.</summary>
+    /// <summary>Moves the finished products of a building into the player's storage.</summary>
     public static void CollectProducts(Entity entity)
     {
         var building = entity.building.data;

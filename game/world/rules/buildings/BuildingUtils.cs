@@ -51,9 +51,7 @@ public static partial class BuildingUtils
             id, config.gridSize, config.purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, level: 1)));
     }
 
-    /// <summary>
-    /// Sells the building that is selected in the building menu, and ignores the parameter. Unfinished and uncollected products are lost.
-    /// </summary>
+    /// <summary>Sells the building that the building menu shows. Unfinished and uncollected products are lost.</summary>
     /// <param name="entity">Ignored.</param>
     public static void SellBuilding(Entity entity)
     {

@@ -81,7 +81,7 @@ public static partial class CropUtils
         AddFruit(entity, GetCropConfig(crop).capacity[crop.level - 1]);
     }
 
-    /// <summary>Moves the fruit of a crop to the storage.</summary>
+    /// <summary>Moves the fruit of a crop into the player's storage.</summary>
     public static void HarvestCrop(Entity entity)
     {
         var crop = entity.crop.data;
@@ -119,7 +119,7 @@ public static partial class CropUtils
     }
 
     /// <summary>
-    /// Stores that the player has grown a crop to a new level. If the plant was created by merging, also presents it in a dialog.
+    /// Records that the player has grown a crop to a new level. If the plant was created by merging, also shows it in a dialog.
     /// </summary>
     private static void RecordDiscovery(Entity entity)
     {

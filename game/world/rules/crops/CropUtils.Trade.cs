@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>Creates a crop at a random free position. The player pays for it if <paramref name="spendCoin"/> is true.</summary>
+    /// <summary>Buys a crop and places it at a random free position.</summary>
     /// <remarks>If the player does not have enough gold or space, shows a message and returns null.</remarks>
     /// <param name="spendCoin">Whether the player pays for the crop.</param>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
@@ -27,7 +27,8 @@ public static partial class CropUtils
         }
 
         var pool = Pools.sharedInstance.game!;
-        var hasSeedBoost = level == 1 && pool.hasSeedBoost;
+        var isSeed = level == 1;
+        var hasSeedBoost = isSeed && pool.hasSeedBoost;
         var crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, hasSeedBoost));
         if (crop == null)
         {
@@ -45,8 +46,8 @@ public static partial class CropUtils
         return crop;
     }
 
-    /// <summary>Sells a crop, or removes it without payment. Its fruit is moved to the storage.</summary>
-    /// <param name="takeReward">Whether the player gets the price of the crop.</param>
+    /// <summary>Sells a crop, or removes it without payment. Its fruit is moved into the player's storage.</summary>
+    /// <param name="takeReward">Whether the player is paid for the crop.</param>
     public static void SellCrop(Entity entity, bool takeReward)
     {
         HarvestCrop(entity);
@@ -71,7 +72,7 @@ public static partial class CropUtils
 
     /// <summary>
     /// Grows a seed or fills a plant with fruit immediately, as the reward for watching a video. Shows a message instead if the player owns
-    /// less gold than the balance data requires.
+    /// less gold than the balance data requires. The gold is not spent.
     /// </summary>
     public static void AccelerateCrop(Entity entity)
     {

@@ -66,7 +66,9 @@ public static partial class CropUtils
         return longest;
     }
 
-    /// <summary>Returns how much fruit all plants of a kind can bear together. A seed counts as a plant of level 2.</summary>
+    /// <summary>
+    /// Returns how much fruit all plants of a kind can bear together. A seed, which bears no fruit yet, counts as a plant of level 2.
+    /// </summary>
     public static int GetTotalCapacityOnFieldForPlantType(string type)
     {
         var capacity = GetCropConfig(type).capacity;

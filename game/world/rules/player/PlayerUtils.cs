@@ -42,7 +42,7 @@ public static partial class PlayerUtils
         EngineConsole.Log($"[PlayerUtils] xpAfterCurrentLevel: {player.xpAfterCurrentLevel}");
     }
 
-    /// <summary>Returns the experience that the player needs to complete the current level.</summary>
+    /// <summary>Returns the total experience that the player must gain during the current level to complete it.</summary>
     public static ulong xpForNextLevel()
     {
         var xpByLevel = ConfigUtils.config.orders.xpForNextLevel;

@@ -12,7 +12,7 @@ public static class ProductUtils
 {
     static ProductUtils() => ProcessState.OnReset(static () => OnProductUpdated = null);
 
-    /// <summary>Raised after each change of the storage.</summary>
+    /// <summary>Raised each time the products in the player's storage have changed.</summary>
     public static event ProductUpdateAction? OnProductUpdated;
 
     private static Dictionary<string, ProductData> Storage => PlayerUtils.game.player.products;
@@ -35,7 +35,8 @@ public static class ProductUtils
     }
 
     /// <summary>
-    /// Adds harvested products to the storage, multiplied by the active boosts. A negative amount removes products, without a multiplier.
+    /// Adds harvested products to the player's storage, multiplied by the active boosts. A negative amount removes products, without a
+    /// multiplier.
     /// </summary>
     public static void AddRemoveProduct(string itemID, int productAmount)
     {
@@ -43,7 +44,7 @@ public static class ProductUtils
         AddProduct(itemID, isHarvest ? productAmount * CurrentHarvestMultiplier() : productAmount);
     }
 
-    /// <summary>Adds products to the storage without applying the harvest boosts.</summary>
+    /// <summary>Adds products to the player's storage without applying the harvest boosts.</summary>
     public static void AddProduct(string itemID, int amount)
     {
         if (Storage.TryGetValue(itemID, out var product))
@@ -58,7 +59,7 @@ public static class ProductUtils
         NotifyStorageChanged();
     }
 
-    /// <summary>Removes products from the storage. Deletes their entry if none are left.</summary>
+    /// <summary>Removes products from the player's storage. Deletes their entry if none are left.</summary>
     public static void RemoveProduct(string itemID, int productAmount)
     {
         if (Storage.TryGetValue(itemID, out var product))
@@ -75,7 +76,7 @@ public static class ProductUtils
 
     public static int GetNumberOfProduct(string itemID) => Storage.TryGetValue(itemID, out var product) ? product.amount : 0;
 
-    /// <summary>Returns whether the storage contains all ingredients of the recipe.</summary>
+    /// <summary>Returns whether the player's storage contains all ingredients of the recipe.</summary>
     public static bool CanProduce(RecipeData recipe)
     {
         for (var i = 0; i < recipe.inputAmount.Length; i++)

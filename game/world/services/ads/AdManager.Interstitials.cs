@@ -18,7 +18,7 @@ public partial class AdManager
     public int orderInterstitialCounter { get; private set; }
 
     /// <summary>
-    /// The number of times that the player has opened the shop since the last full-screen advertisement that followed such a visit.
+    /// The number of times that the player has opened the shop since the last full-screen advertisement that was shown on opening the shop.
     /// </summary>
     public int storeInterstitialCounter { get; private set; }
 
@@ -81,7 +81,8 @@ public partial class AdManager
     });
 
     /// <summary>
-    /// Shows a full-screen advertisement if the rules allow it, even during a lesson. Called after each completed order.
+    /// Shows a full-screen advertisement if the current <see cref="AdRule"/> allows it, even during a lesson. Called after each completed
+    /// order.
     /// </summary>
     public void ShowInterstitialFromOrder()
     {
@@ -90,7 +91,7 @@ public partial class AdManager
             orderInterstitialCounter++;
         }
 
-        var reason = FindReasonAgainstInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
+        var reason = FindReasonAgainstInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, isBlockedByLesson: false);
         if (reason != null)
         {
             SkipInterstitial("order", reason);
@@ -102,7 +103,8 @@ public partial class AdManager
     }
 
     /// <summary>
-    /// Shows a full-screen advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.
+    /// Shows a full-screen advertisement if the current <see cref="AdRule"/> allows it, but never during a lesson. Called when the player
+    /// opens the shop.
     /// </summary>
     public void ShowInterstitialFromStore()
     {
@@ -124,7 +126,7 @@ public partial class AdManager
     }
 
     /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
-    private string? FindReasonAgainstInterstitial(int occasionCount, int requiredOccasionCount, bool isInLesson)
+    private string? FindReasonAgainstInterstitial(int occasionCount, int requiredOccasionCount, bool isBlockedByLesson)
     {
         if (HasRemoveAds)
         {
@@ -141,7 +143,7 @@ public partial class AdManager
             return "no advertisement is loaded";
         }
 
-        if (isInLesson)
+        if (isBlockedByLesson)
         {
             return "a lesson is active";
         }

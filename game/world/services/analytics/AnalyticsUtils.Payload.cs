@@ -14,7 +14,6 @@ public static partial class AnalyticsUtils
         var config = VA.Config;
         var storage = GameServices.GetDB();
 
-        // Despite its name, "ms_timestamp" contains ticks, not milliseconds.
         if (!config.PayloadAdditions.ContainsKey("fps"))
         {
             config
@@ -23,6 +22,7 @@ public static partial class AnalyticsUtils
                 .AddToPayload("xp_level", static () => $"{PlayerUtils.game.player.xpLevel}")
                 .AddToPayload("xp", static () => $"{PlayerUtils.game.player.xpAfterCurrentLevel}")
                 .AddToPayload("capacity", getCapacityRatio)
+                // Despite its name, this value contains ticks, not milliseconds.
                 .AddToPayload("ms_timestamp", static () => $"{Clock.UtcNow.Ticks}")
                 .AddToPayload("board_size", static () => $"{SessionUtils.GetBoardSize()}");
         }

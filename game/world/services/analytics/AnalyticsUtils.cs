@@ -3,10 +3,15 @@ namespace Vrelworks.Orchado;
 /// <summary>Sends analytics events about the player's actions.</summary>
 public static partial class AnalyticsUtils
 {
-    /// <param name="type">"newg", "from_rewarded" or "from_interstitial".</param>
+    /// <param name="type">
+    /// Why the session starts: "newg" if the player has opened or resumed the game, or "from_rewarded" or "from_interstitial" if they have
+    /// watched an advertisement.
+    /// </param>
     public static void SendStartEvent(string type) => Send("start", AddOrderData(new() { ["type"] = type }));
 
-    /// <param name="type">"endg", "rewarded" or "interstitial".</param>
+    /// <param name="type">
+    /// How the session ends: "endg" if the player leaves the game, or "rewarded" or "interstitial" if they watch an advertisement.
+    /// </param>
     public static void SendEndEvent(string type)
     {
         var session = SessionUtils.sessionData!;

@@ -53,7 +53,7 @@ public static class DailyChallengeUtils
         return Math.Max(1, Util.weightedRandom(weights));
     }
 
-    /// <summary>Returns whether a plant can be added to a challenge. Each kind of crop can occur only once.</summary>
+    /// <summary>Returns whether an order can be added to a challenge, which can contain only one order for each kind of crop.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
@@ -81,8 +81,8 @@ public static class DailyChallengeUtils
     }
 
     /// <summary>
-    /// Returns the weights for randomly selecting a crop for a challenge. Contains only crops that the player can buy. The last weight in
-    /// the balance data always belongs to the newest of these crops.
+    /// Returns the weight of each crop that the player can buy, for randomly selecting the crops of a challenge. The last weight in the
+    /// balance data always belongs to the crop that the player has unlocked most recently.
     /// </summary>
     private static Dictionary<string, int> GetCropWeights()
     {

@@ -88,7 +88,7 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         return TryGive([.. gift.payload.Select(static item => (item.id, item.amount))]);
     }
 
-    private static bool IsKnownItem((string? Product, int Amount) item)
+    private static bool IsValidItem((string? Product, int Amount) item)
     {
         if (item.Product == null || item.Amount <= 0)
         {
@@ -103,7 +103,7 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
     /// </summary>
     private static bool TryGive((string? Product, int Amount)[] goods)
     {
-        if (!Array.TrueForAll(goods, IsKnownItem))
+        if (!Array.TrueForAll(goods, IsValidItem))
         {
             EngineConsole.LogError($"The gift contains an unknown product or an invalid amount: {string.Join(", ", goods)}");
             return false;

@@ -136,8 +136,8 @@ public partial class NotificationProvider : AbstractService, INotification
     }
 
     /// <summary>
-    /// Removes visible notifications, and resets the stored times of pending ones. Only <see cref="ClearBadge"/> also cancels the pending
-    /// ones.
+    /// Removes visible notifications, and resets the stored times of scheduled notifications. To cancel the scheduled notifications as
+    /// well, call <see cref="ClearBadge"/>.
     /// </summary>
     public void CancelAll()
     {
@@ -149,7 +149,7 @@ public partial class NotificationProvider : AbstractService, INotification
         _notificationService.CancelAllNotification();
     }
 
-    /// <summary>Removes visible notifications and cancels pending ones.</summary>
+    /// <summary>Removes visible notifications and cancels scheduled ones.</summary>
     public void ClearBadge()
     {
         _notificationService.CancelAllNotification();

@@ -97,8 +97,8 @@ public class OfferProvider : AbstractService, IService
         GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
     /// <summary>
-    /// Returns whether the booster pack can be offered. This requires that the starter pack was bought or offered twice, and that its last
-    /// offer ended at least one day ago.
+    /// Returns whether the booster pack can be offered. The starter pack must have been bought, or offered twice, and its last offer must
+    /// have ended at least one day ago.
     /// </summary>
     private bool IsBoosterPackDue()
     {

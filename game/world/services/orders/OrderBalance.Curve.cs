@@ -16,7 +16,7 @@ public static partial class OrderBalance
         new(64, 1000, GetRequirementLinear),
     ];
 
-    private static readonly Segment[] EasyCurve =
+    private static readonly Segment[] ProgressionTestCurve =
     [
         new(1, 10, GetRequirementExpo),
         new(11, 63, GetRequirementLog),
@@ -27,10 +27,8 @@ public static partial class OrderBalance
 
     static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
 
-    /// <summary>
-    /// Returns the function that calculates how much of a product an order requires. The function depends on the number of the order.
-    /// </summary>
-    /// <remarks>Orders after the end of the curve use its last function.</remarks>
+    /// <summary>Returns the function that calculates how much of a product the order with the given number requires.</summary>
+    /// <remarks>Each function applies to a range of order numbers. Orders after the last range use the last function.</remarks>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
         _functionThresholds[FindSegmentIndex(orderNum)].Function;
 
@@ -57,23 +55,22 @@ public static partial class OrderBalance
         return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }
 
-    /// <summary>Uses the easier curve for the amounts in orders if the player was selected for it in an A/B test.</summary>
+    /// <summary>If the player was selected for this in an A/B test, changes how quickly the amounts in orders rise.</summary>
     public static void CheckAndApplyABTest()
     {
-        if (IsEasyVariant())
+        if (IsInProgressionTest())
         {
-            _functionThresholds = EasyCurve;
+            _functionThresholds = ProgressionTestCurve;
         }
     }
 
-    private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
+    private static bool IsInProgressionTest() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
     /// <summary>
-    /// Returns the basic amount of a product in the order with the given number. <paramref name="startIndex"/> is the number of the last
-    /// order in the previous segment of the curve.
+    /// Returns the amount of a product in the order with the given number, before it is multiplied by the product's own factor.
     /// </summary>
-    /// <remarks>The curve consists of segments. Each segment starts at the final value of the previous one.</remarks>
-    /// <param name="startIndex">The last order number of the previous segment.</param>
+    /// <remarks>The amounts follow a curve of several segments. Each segment starts at the final value of the previous one.</remarks>
+    /// <param name="startIndex">The last order number of the previous segment, or 0 for the first segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
         var segmentIndex = FindSegmentIndex(orderNum);
@@ -100,7 +97,7 @@ public static partial class OrderBalance
         var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            // Only a warning: the player may already grow a product that orders should not contain yet.
+            // Not an error. The number is below 1 if the player already grows a product that orders should not contain yet.
             EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }

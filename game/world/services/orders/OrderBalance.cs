@@ -3,9 +3,11 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Calculates how much of a product an order requires, based on the number of the order. Each segment of the curve that determines the
-/// amounts has its own function.
+/// Calculates how much of a product an order requires. Each segment of the curve that determines the amounts has its own function.
 /// </summary>
+/// <param name="orderNum">The number of the order, counted from the first one that can contain the product.</param>
+/// <param name="startIndex">The last order number of the previous segment.</param>
+/// <param name="startValue">The amount at the end of the previous segment.</param>
 public delegate int RequirementCalculationFunc(string itemType, int orderNum, int startIndex, int startValue);
 
 /// <summary>Calculates amounts, rewards and waiting times of orders from the player's progress.</summary>
@@ -13,7 +15,7 @@ public static partial class OrderBalance
 {
     private const string BreadOrderTrigger = "received_first_order_for_bread";
     private const int FirstOrderWithNormalGold = 25;
-    private const float EasyVariantGoldFactor = 2.5f;
+    private const float ProgressionTestGoldFactor = 2.5f;
 
     private static OrdersConfigData Config => ConfigUtils.config.orders;
 
@@ -29,7 +31,7 @@ public static partial class OrderBalance
             return GetRequirementsForCraftComponent(itemType);
         }
 
-        // The curve of each product starts with the first order that can contain the product.
+        // Each product has its own order numbers. Number 1 is the first order that can contain the product.
         var orderNum = CurrentOrderNumber - product.unlockForOrdersAtOrderNumber + 1;
         var curveValue = GetCurveValue(itemType, orderNum, out var startIndex);
         var amount = Round(product.capacityModifier * curveValue);
@@ -64,9 +66,9 @@ public static partial class OrderBalance
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
-        if (IsEasyVariant() && CurrentOrderNumber < FirstOrderWithNormalGold)
+        if (IsInProgressionTest() && CurrentOrderNumber < FirstOrderWithNormalGold)
         {
-            gold *= EasyVariantGoldFactor;
+            gold *= ProgressionTestGoldFactor;
         }
 
         return (int)MathF.Ceiling(gold);

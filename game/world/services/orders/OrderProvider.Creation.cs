@@ -14,7 +14,7 @@ public partial class OrderProvider
     /// </summary>
     private const float MaximumWeight = 1_000_000;
 
-    /// <summary>How many orders have one of the customer's own texts for each order with a general text, on average.</summary>
+    /// <summary>How many of their own stories customers tell for each general story, on average.</summary>
     private const int OwnStoriesPerGeneralStory = 5;
 
     private const string GeneralStoriesKey = "anybody";
@@ -81,8 +81,8 @@ public partial class OrderProvider
     public string[] getFailsafeItemTypes()
     {
         var pool = Pools.sharedInstance.game!;
-        var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data.id);
-        var productIds = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
+        var cropIds = pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data.id);
+        var productIds = cropIds.Distinct().Where(CropUtils.IsCropInStock).ToList();
         foreach (var entity in pool.GetGroup(GameMatcher.Building).Entities)
         {
             AddProducibleProducts(productIds, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
@@ -97,6 +97,7 @@ public partial class OrderProvider
             }
         }
 
+        // Every player can grow tomatoes, even if there are no plants on the farm.
         return productIds.Count > 0 ? [.. productIds] : ["tomato"];
     }
 
@@ -118,9 +119,7 @@ public partial class OrderProvider
         return customerIndex;
     }
 
-    /// <summary>
-    /// Returns the text for an order: usually one that belongs to the customer, and otherwise one that fits any customer.
-    /// </summary>
+    /// <summary>Returns the story for an order: usually one of the customer's own, and otherwise one that fits any customer.</summary>
     private static string SelectStory(int customerIndex)
     {
         var config = ConfigUtils.config.orders;
@@ -131,10 +130,10 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the next text for an order. No text is repeated before all others in the list have been used. Each farm starts with a
-    /// different text.
+    /// Returns the next story for an order. No story is repeated before all others in the list have been used. Each farm starts with a
+    /// different story.
     /// </summary>
-    /// <param name="indexKey">The key for storing the index of the next story.</param>
+    /// <param name="indexKey">The key under which the index of the next story is stored.</param>
     private static string GetNextStory(string indexKey, List<string> stories)
     {
         var storedIndex = Orders.nextStories.GetValueOrDefault(indexKey, Orders.lastGivenOrderId);
@@ -146,8 +145,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns whether orders can contain a product yet. A processed product requires that its ingredient and its building or animal are
-    /// unlocked.
+    /// Returns whether orders can contain a product yet. For a processed product, the player must have unlocked its ingredient, and the
+    /// building or animal that makes it.
     /// </summary>
     private static bool IsUnlocked(string id)
     {
@@ -170,7 +169,7 @@ public partial class OrderProvider
             && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
     }
 
-    /// <summary>Adds the products that a level 1 building can make from the products in the list.</summary>
+    /// <summary>Extends the list with the products that a level 1 building can make from the products already in the list.</summary>
     private static void AddProducibleProducts(List<string> productIds, RecipeData[,] recipes)
     {
         for (var column = 0; column < recipes.GetLength(1); column++)
@@ -194,7 +193,8 @@ public partial class OrderProvider
             return 1;
         }
 
-        // A processed product is measured in units of its ingredient.
+        // A processed product is measured in units of its ingredient. If the player has none of the product, the ingredients in their
+        // storage count instead.
         var measuredId = id;
         float amount = ProductUtils.GetNumberOfProduct(id);
         var ingredient = ProductUtils.GetIngredient(id);

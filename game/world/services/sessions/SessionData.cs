@@ -23,8 +23,8 @@ public class SessionData
     public string endGameType = "endg";
 
     /// <summary>
-    /// Whether a new session starts when the player returns to the game, because the end of the current one has already been reported to
-    /// analytics.
+    /// Whether a new session starts when the player returns to the game. True if the end of the current session has already been reported
+    /// to analytics.
     /// </summary>
     public bool canResumeFromBackground;
 }

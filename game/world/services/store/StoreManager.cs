@@ -61,7 +61,9 @@ public partial class StoreManager : AbstractService, IService
     /// The started purchase is saved first. If the program is closed or the purchase needs approval, the product is therefore still granted
     /// when the store delivers it later. If the game cannot be saved, the purchase fails.
     /// </remarks>
-    /// <param name="confirmCallback">Called after the payment. Must grant the product with <see cref="BuyProduct"/>.</param>
+    /// <param name="confirmCallback">
+    /// Called after the payment. Must grant the product with <see cref="BuyProduct"/>, and return whether this succeeded.
+    /// </param>
     /// <param name="deferredCallback">Called if the purchase needs the approval of another person.</param>
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
@@ -178,6 +180,8 @@ public partial class StoreManager : AbstractService, IService
         if (nextOrder != null)
         {
             GrantConsumables(id);
+
+            // Despite its name, this list also contains the purchases that have been granted.
             Player.takenGifts.Add(nextOrder.TransactionId ?? "");
         }
     }

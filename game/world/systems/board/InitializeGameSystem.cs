@@ -69,18 +69,15 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         EngineConsole.Log($"Game starts with: {secondsAway} extra seconds");
         AddItems(world, secondsAway, isOutsideBoard: false);
 
-        // Items with an unreadable position are added last, to the cells that are still free.
+        // Items with an unreadable position are added last, to the tiles that are still free.
         AddItems(world, secondsAway, isOutsideBoard: true);
         RestoreBoosts(PlayerUtils.game.player, secondsAway);
         UiUtils.UpdateContext();
     }
 
-    /// <summary>
-    /// Adds the saved items whose position is inside the board, or outside if <paramref name="isOutsideBoard"/> is true. Advances them by
-    /// the time that the player was away.
-    /// </summary>
+    /// <summary>Adds saved items to the farm, and advances them by the time that the player was away.</summary>
     /// <param name="isOutsideBoard">
-    /// Whether to add the items whose position is outside the board, or those whose position is inside.
+    /// Whether to add only the items whose saved position is outside the board, instead of only those inside.
     /// </param>
     private void AddItems(WorldData world, float secondsAway, bool isOutsideBoard)
     {
@@ -93,6 +90,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         world.decorations.FindAll(decoration => ShouldAdd(decoration.gridPosition)).ForEach(AddDecoration);
     }
 
+    /// <summary>
+    /// Adds a saved crop, and advances it by the time that the player was away. If the crop no longer fits at its position, it is moved, or
+    /// removed if the farm has no space for it.
+    /// </summary>
     public void AddCrop(CropGridData crop, float secondsAway)
     {
         OfflineProgress.Advance(crop, secondsAway);
@@ -103,6 +104,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
     }
 
+    /// <summary>
+    /// Adds a saved building, and advances it by the time that the player was away. If the building no longer fits at its position, it is
+    /// moved, or removed if the farm has no space for it.
+    /// </summary>
     public void AddBuilding(BuildingGridData building, float secondsAway)
     {
         if (building.level == 0)
@@ -118,6 +123,10 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
     }
 
+    /// <summary>
+    /// Adds a saved pen, and advances it by the time that the player was away. If the pen no longer fits at its position, it is moved, or
+    /// removed if the farm has no space for it.
+    /// </summary>
     public void AddAnimal(AnimalGridData animal, float secondsAway)
     {
         OfflineProgress.Advance(animal, secondsAway);
@@ -128,6 +137,9 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         }
     }
 
+    /// <summary>
+    /// Adds a saved decoration. If the decoration no longer fits at its position, it is moved, or removed if the farm has no space for it.
+    /// </summary>
     public void AddDecoration(DecorationGridData decoration)
     {
         var position = FindPosition(decoration.id, decoration.gridPosition, DecorationUtils.GetDecorationConfig(decoration.id).gridSize);

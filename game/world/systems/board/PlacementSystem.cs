@@ -33,7 +33,7 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>
-    /// Marks a dropped item to be merged with the item on the target cell, later in the same frame. Returns false if the items cannot be
+    /// Marks a dropped item to be merged with the item on the target tile, later in the same frame. Returns false if the items cannot be
     /// merged.
     /// </summary>
     public bool Merge(Entity entity, Entity? targetEntity)
@@ -48,7 +48,8 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
     }
 
     /// <summary>
-    /// Swaps a dropped item with the item on the target cell. Returns false if there is no item that covers exactly the same cells.
+    /// Swaps a dropped item with the item on the target tile. Returns false if no item covers exactly the tiles on which the item was
+    /// dropped.
     /// </summary>
     public bool Swap(Entity entity, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
@@ -68,12 +69,12 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         return true;
     }
 
-    /// <summary>Returns whether a dropped item can be swapped or merged with the item that occupies the cell.</summary>
+    /// <summary>Returns whether a dropped item can be swapped or merged with the item that occupies the tile.</summary>
     internal static bool CanSwapOrMerge(Entity entity, Entity other, IntVector2 position) =>
         entity.gridElement.size == other.gridElement.size && position == other.gridElement.origin;
 
     /// <summary>
-    /// Returns whether an item can be dropped on a cell: the space is free, or the item there can be swapped or merged with it.
+    /// Returns whether an item can be dropped on a tile: the space is free, or the item there can be swapped or merged with it.
     /// </summary>
     internal static bool CanDropOn(Entity item, Entity board, IntVector2 position)
     {

@@ -24,8 +24,8 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
     }
 
     /// <summary>
-    /// Advances a crop by the duration of one frame, in seconds. A plant bears fruit at most once in this time, and the rest of the time is
-    /// discarded.
+    /// Advances a crop by the duration of one frame, in seconds. A plant bears fruit at most once per call, and any time that is left over
+    /// is discarded.
     /// </summary>
     public void AddTime(Entity entity, float seconds)
     {
@@ -36,7 +36,7 @@ public sealed class CropSystem : IPoolSystem, IExecuteSystem
         var isFull = !isSeed && crop.fruitAmount >= config.capacity[crop.level - 1];
         var isYieldReady = crop.timer + seconds > config.yieldInterval[crop.level - 1];
 
-        // A full plant waits for the harvest and does not accumulate time.
+        // A full plant waits for the harvest and does not accumulate time. If its interval is already over, only the info panel is updated.
         if (isFull && !isYieldReady)
         {
             return;

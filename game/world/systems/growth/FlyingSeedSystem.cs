@@ -10,8 +10,11 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     private const float SpawnRange = 3;
     private const float SpawnHeight = 2;
     private const float MinimumHeight = -12;
+    private const float DestructionDelay = 1;
 
+    /// <summary>The duration of each movement and rotation, in seconds.</summary>
     private readonly float animTime = 2;
+
     private readonly float nextSpawnTimeMin = 30;
     private readonly float nextSpawnTimeMax = 60;
     private Pool pool = null!;
@@ -28,7 +31,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
 
     public void Execute()
     {
-        // New players do not notice a seed during the first lessons, so another one follows right after them.
+        // New players often miss the seeds that fall during the first lessons, so another seed falls as soon as the lessons are done.
         var hasJustFinishedLessons = _isNewPlayer && Lessons.IsDone(Lessons.Goodbye);
         if (Time.GameTime < nextSpawnTime && !hasJustFinishedLessons)
         {
@@ -61,7 +64,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     /// <summary>
     /// Starts moving and rotating a flying seed. The animations continue until the seed has been caught or has left the screen.
     /// </summary>
-    /// <param name="delay">The delay in seconds.</param>
+    /// <param name="delay">The delay before the animations start, in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
         Tweens.CallAfter(delay, () => SlideX(seed));
@@ -130,7 +133,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             return false;
         }
 
-        Tweens.CallAfter(1, () => DestroySeed(entity));
+        Tweens.CallAfter(DestructionDelay, () => DestroySeed(entity));
         return true;
     }
 

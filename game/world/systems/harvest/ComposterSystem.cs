@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Removes plants that the player has sold or destroyed with the info panel, and pays for the sold ones.</summary>
+/// <summary>Removes plants that the player has sold or destroyed with the info panel, and pays the player for the sold plants.</summary>
 public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
 {
     private Group _compostGroup = null!;
@@ -20,7 +20,7 @@ public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
             }
             else if (entity.crop.data.level >= 1)
             {
-                // Level 1 is the lowest level that has a price.
+                // Crops below level 1 have no price, so they are neither sold nor removed.
                 CropUtils.SellCrop(entity, takeReward: true);
             }
         }

@@ -5,14 +5,14 @@ namespace Vrelworks.Orchado;
 
 public delegate void HarvestEventHandler();
 
-/// <summary>Collects the fruit and products of all items that the harvester has touched.</summary>
+/// <summary>Collects the fruit and products of all items that the player has touched with the harvester.</summary>
 public sealed class HarvestSystem : IPoolSystem, IExecuteSystem
 {
     private Group _harvestedGroup = null!;
 
     static HarvestSystem() => ProcessState.OnReset(static () => OnHarvest = null);
 
-    /// <summary>Raised once for each item that the harvester has touched, even if there was nothing to collect.</summary>
+    /// <summary>Raised once for each item that the player has touched with the harvester, even if there was nothing to collect.</summary>
     public static event HarvestEventHandler? OnHarvest;
 
     public void SetPool(Pool pool) => _harvestedGroup = pool.GetGroup(GameMatcher.Harvest);

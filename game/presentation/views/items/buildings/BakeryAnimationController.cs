@@ -59,24 +59,24 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
         headb.SortingOrder = sortingOrder + 3;
         heada.SortingOrder = sortingOrder + 4;
         smoke.SortingOrder = sortingOrder + 5;
-        foreach (var chimney in smokes)
+        foreach (var chimneySmoke in smokes)
         {
-            chimney.SortingOrder = sortingOrder + 5;
+            chimneySmoke.SortingOrder = sortingOrder + 5;
         }
     }
 
     private void Play(string state, bool isSmoking)
     {
         animator.Play(state);
-        foreach (var chimney in smokes.Append(smoke))
+        foreach (var chimneySmoke in smokes.Append(smoke))
         {
             if (isSmoking)
             {
-                chimney.Play();
+                chimneySmoke.Play();
             }
             else
             {
-                chimney.Stop();
+                chimneySmoke.Stop();
             }
         }
     }

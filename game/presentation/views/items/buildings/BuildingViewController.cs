@@ -128,12 +128,14 @@ public sealed class BuildingViewController : ItemViewController
             return;
         }
 
+        // Like all items, the building starts at the second sorting order of its row.
+        var buildingOrder = rowOrder + 1;
         foreach (var (renderer, order) in baseSortingOrders)
         {
-            renderer.SortingOrder = rowOrder + order + 1;
+            renderer.SortingOrder = buildingOrder + order;
         }
 
-        BuildingAnimation.SetSortinglayer(rowOrder + 1);
+        BuildingAnimation.SetSortinglayer(buildingOrder);
     }
 
     public override void SetActiveColor(bool value)

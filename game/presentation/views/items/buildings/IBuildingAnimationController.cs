@@ -11,9 +11,10 @@ public interface IBuildingAnimationController
 
     void Ready();
 
-    /// <summary>Updates the sprites for the building's level and recipe.</summary>
+    /// <summary>Updates the sprites to match the building's level and recipe.</summary>
     void UpdateVisual(Entity entity);
 
-    /// <summary>Sets the sorting orders of all parts of the building, starting with the given one.</summary>
+    /// <summary>Sets the sorting orders of all parts of the building.</summary>
+    /// <param name="sortingOrder">The lowest sorting order, which the rearmost part receives.</param>
     void SetSortinglayer(int sortingOrder);
 }

@@ -11,7 +11,9 @@ public sealed class AnimalLayerController : Component
     /// <summary>The animal's shadow on the ground, which is drawn below all animals in the pen.</summary>
     public List<SpriteRenderer> zeroLayer = [];
 
-    /// <summary>All parts of the animal's body. They share one layer, so that the animal completely covers the one behind it.</summary>
+    /// <summary>
+    /// All parts of the animal's body. They share one sorting order, so that the animal completely covers any animal behind it.
+    /// </summary>
     public List<SpriteRenderer> firstLayer = [];
 
     public List<SpriteRenderer> secondLayer = [];

@@ -150,7 +150,7 @@ public sealed class AnimalViewController : ItemViewController
         animal.LocalPosition = Vector3.Zero;
         animal.SetActive(true);
 
-        // The pen may be in the player's hand or dimmed, and the animal must look the same.
+        // The pen may be dragged or dimmed, and the animal must look the same.
         foreach (var renderer in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
         {
             renderer.SortingLayer = fenceBase.SortingLayer;
