@@ -52,13 +52,14 @@ internal sealed class AdvertisingTopic : Topic
     private static void MeasureStart(ResultTable table, HeadlessHost host)
     {
         // The last of these frames starts the advertising service.
-        var longestFrame = 0.0;
+        var startFrameMilliseconds = 0.0;
         while (!ServiceLocator.Instance.HasService<IAdvertisingService>())
         {
-            longestFrame = RunFrame(host);
+            startFrameMilliseconds = RunFrame(host);
         }
 
         var start = Stopwatch.GetTimestamp();
+        var longestFrame = startFrameMilliseconds;
         var frameCount = 1;
         while (!GameServices.GetAdService().HasReportedInitialization)
         {
@@ -75,21 +76,21 @@ internal sealed class AdvertisingTopic : Topic
     /// </summary>
     private static void MeasureReward(ResultTable table, HeadlessHost host, AdManager ads)
     {
-        var frameStart = 0L;
-        var startFrame = 0;
+        var startTimestamp = 0L;
+        var startFrameNumber = 0;
         double? rewardMilliseconds = null;
         var framesUntilReward = 0;
         ads.ShowRewardedVideo(() =>
         {
-            rewardMilliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
-            framesUntilReward = Time.Frame - startFrame;
+            rewardMilliseconds = Stopwatch.GetElapsedTime(startTimestamp).TotalMilliseconds;
+            framesUntilReward = Time.Frame - startFrameNumber;
         });
 
         // The last of these frames delivers the plug-in's message.
         while (rewardMilliseconds == null)
         {
-            frameStart = Stopwatch.GetTimestamp();
-            startFrame = Time.Frame;
+            startTimestamp = Stopwatch.GetTimestamp();
+            startFrameNumber = Time.Frame;
             host.RunFrames();
         }
 

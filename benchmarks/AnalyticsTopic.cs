@@ -13,7 +13,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Benchmarks;
 
-/// <summary>Measures how long analytics events of the studio occupy the main thread.</summary>
+/// <summary>Measures how long the studio's analytics events occupy the main thread.</summary>
 internal sealed class AnalyticsTopic : Topic
 {
     private const int EventsPerFrame = 1_000;
@@ -74,12 +74,12 @@ internal sealed class AnalyticsTopic : Topic
     private static void MeasureFrames(ResultTable table, HeadlessHost host)
     {
         var times = new List<double>();
-        var allocatedBytes = 0L;
+        var bytesInLastFrame = 0L;
         for (var frame = 0; frame < 30; frame++)
         {
             var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
             times.Add(MeasureEvents(EventsPerFrame));
-            allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
+            bytesInLastFrame = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
             host.RunFrames();
             while (VA.HasPendingEvents())
             {
@@ -88,7 +88,7 @@ internal sealed class AnalyticsTopic : Topic
         }
 
         var median = times.Order().ElementAt(times.Count / 2);
-        table.AddRow($"{EventsPerFrame:N0} events in one frame", median, allocatedBytes, limit: 4);
+        table.AddRow($"{EventsPerFrame:N0} events in one frame", median, bytesInLastFrame, limit: 4);
     }
 
     private static double MeasureEvents(int eventCount)

@@ -1,6 +1,7 @@
 using System.Text;
 using Backend;
 using Nexo;
+using Quenza.Core.Util;
 
 namespace Benchmarks;
 
@@ -15,7 +16,7 @@ internal sealed class BackendTopic : Topic
         using var backend = new BackendState(
             new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasDeveloperAccess = true });
         WebGateway.Handler = backend.CreateHandler();
-        var token = backend.Sessions.SignIn(playerId: 7, network: 47, TimeSpan.FromHours(1));
+        var token = backend.Sessions.SignIn(playerId: 7, network: (int)Snid.QisGameAccount, TimeSpan.FromHours(1));
         var emailJson = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
 
         table.Measure("read the session", () => Send("GET", "https://api.quenza.example/session"), limit: 1);

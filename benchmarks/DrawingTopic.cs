@@ -2,9 +2,7 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>
-/// Measures drawing a full farm: creating the draw list from the scene, and rendering the list to a bitmap without a GPU.
-/// </summary>
+/// <summary>Measures how long it takes to create the draw list of a full farm, and to render the list to a bitmap without a GPU.</summary>
 internal sealed class DrawingTopic : Topic
 {
     public override string Name => "drawing";
@@ -12,6 +10,8 @@ internal sealed class DrawingTopic : Topic
     public override void Run(ResultTable table)
     {
         using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
+
+        // After two seconds, the number of particles no longer increases.
         host.Run(seconds: 2);
         var quadCount = Drawing.Frame.Quads.Length;
         var content = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems";

@@ -2,7 +2,9 @@ using Nexo.Entities;
 
 namespace Benchmarks;
 
-/// <summary>Compares entities and groups with plain objects and lists that do the same work, for 10,000 entities.</summary>
+/// <summary>
+/// Compares the speed of entities and groups with that of plain objects and lists that do the same work, for 10,000 entities.
+/// </summary>
 internal sealed class EntityTopic : Topic
 {
     private const int EntityCount = 10_000;
@@ -18,7 +20,8 @@ internal sealed class EntityTopic : Topic
         var groups = Array.ConvertAll(matchers, pool.GetGroup);
         var entities = Enumerable.Range(0, EntityCount).Select(_ => pool.CreateEntity().Add(0, Shared)).ToArray();
         table.Measure(
-            $"add, replace and remove a component of {EntityCount:N0} entities, with 4 groups", () => ChangeComponents(pool, entities));
+            $"add, replace and remove a component of {EntityCount:N0} entities, with {groups.Length} groups",
+            () => ChangeComponents(pool, entities));
         MeasurePlainLists(table, groups.Length);
 
         foreach (var entity in entities)
@@ -67,7 +70,7 @@ internal sealed class EntityTopic : Topic
     {
         var lists = Enumerable.Range(0, listCount).Select(static _ => new List<PlainObject>()).ToArray();
         var objects = Enumerable.Range(0, EntityCount).Select(static _ => new PlainObject()).ToArray();
-        table.Measure("the same with plain objects and 4 lists", () =>
+        table.Measure($"the same with plain objects and {listCount} lists", () =>
         {
             foreach (var item in objects)
             {

@@ -106,6 +106,7 @@ internal sealed class FrameworkTopic : Topic
             File.WriteAllText(Path.Combine(Cache.GetCacheDirectoryPath(), $"_vcache_{i}"), "");
         }
 
+        // The cache deletes files that were written more than three days ago.
         host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(5);
         var longestFrame = 0.0;
         var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));

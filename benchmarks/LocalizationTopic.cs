@@ -26,9 +26,12 @@ internal sealed class LocalizationTopic : Topic
         var translator = new Translator(new LocalizationSettings(), settings);
 
         table.Measure($"load {PackageCount} packages of 100 KB", () => translator.ReloadStrings());
+        var firstKey = CreateKey(packageNumber: 0, textNumber: 0);
         table.Measure("translate a text with two parameters", () =>
-            translator.T("texts", "sale", translator.TK("texts", "0 0", 2), translator.TN("Ann", Gender.Feminine)));
+            translator.T("texts", "sale", translator.TK("texts", firstKey, 2), translator.TN("Ann", Gender.Feminine)));
     }
+
+    private static string CreateKey(int packageNumber, int textNumber) => $"{packageNumber} {textNumber}";
 
     /// <summary>Returns a package of translated texts. The path starts with the number of the package, such as "2/".</summary>
     private static StreamResult OpenPackage(byte[][] packages, string path)
@@ -45,7 +48,7 @@ internal sealed class LocalizationTopic : Topic
         bundle.Strings.Add("sale", new LocString { Value = package.AddStringData("{0} for {1}") });
         for (var i = 0; i < TextsInPackage; i++)
         {
-            bundle.Strings.Add($"{packageNumber} {i}", new LocString { Value = package.AddStringData(Text) });
+            bundle.Strings.Add(CreateKey(packageNumber, i), new LocString { Value = package.AddStringData(Text) });
         }
 
         var stream = new MemoryStream();

@@ -5,6 +5,7 @@ using Quenza.Core;
 using Quenza.Core.Net.Nexo;
 using Quenza.Core.NexoUtil;
 using Quenza.Core.QLogger;
+using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
 
@@ -32,12 +33,13 @@ internal sealed class LoginTopic : Topic
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
         using var container = builder.Build(validateDependencyUnions: true);
-        var token = backend.Sessions.SignIn(playerId: 7, network: 47, TimeSpan.FromHours(1));
+        var token = backend.Sessions.SignIn(playerId: 7, network: (int)Snid.QisGameAccount, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, RunCount).Select(_ => MeasureLogin()).Order().ToArray();
+        var median = times[RunCount / 2];
         var requestCount = slowBackend.RequestCount / RunCount;
         var limit = requestCount * (DelayMilliseconds + (FramesPerRequest * FrameMilliseconds));
-        table.AddRow($"{requestCount} consecutive requests of {DelayMilliseconds} ms each", times[RunCount / 2], limit: limit);
+        table.AddRow($"{requestCount} consecutive requests of {DelayMilliseconds} ms each", median, limit: limit);
 
         double MeasureLogin()
         {

@@ -7,7 +7,10 @@ namespace Benchmarks;
 /// <summary>A local HTTP server that responds to every request with 2 KB of JSON, over a real network connection.</summary>
 internal sealed class LoopbackServer : IDisposable
 {
-    private static readonly byte[] ResponseBody = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', 2000)}}"}""");
+    /// <summary>The length of the text in each response.</summary>
+    public const int TextLength = 2000;
+
+    private static readonly byte[] ResponseBody = Encoding.UTF8.GetBytes($$"""{"text":"{{new string('a', TextLength)}}"}""");
     private readonly HttpListener _listener = new();
 
     public LoopbackServer()

@@ -21,7 +21,8 @@ internal sealed class PreferencesTopic : Topic
 
         Preferences.Save();
 
-        // The released program is compiled ahead of time. Here, the first save would include the time of the JIT compiler.
+        // The first save is not measured, because it would include the time of the JIT compiler. The released program is compiled ahead of
+        // time.
         Preferences.SetInt("round", 1);
         Preferences.SaveSoon();
         MeasureSaves(table, "save within a frame", Preferences.SaveSoon, limit: 2);
@@ -34,18 +35,19 @@ internal sealed class PreferencesTopic : Topic
     }
 
     /// <summary>
-    /// Measures how long saving takes if a game saves a few times per second. Saving without pauses would only measure the speed of the
+    /// Measures how long saving takes if a game saves up to 20 times per second. Saving without pauses would only measure the speed of the
     /// disk.
     /// </summary>
     private static void MeasureSaves(ResultTable table, string label, Func<bool> save, double? limit = null)
     {
         const int RecordLength = 300_000;
+        const int PauseMilliseconds = 50;
         var times = new List<double>();
         var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < SaveCount; i++)
         {
             var record = new string((char)('a' + (i % 26)), RecordLength);
-            Thread.Sleep(50);
+            Thread.Sleep(PauseMilliseconds);
             var start = Stopwatch.GetTimestamp();
             Preferences.SetText("record", record);
             save();

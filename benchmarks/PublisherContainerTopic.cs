@@ -29,7 +29,8 @@ internal sealed class PublisherContainerTopic : Topic
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyCoreTasks>();
 
-        // Each service depends on two later ones, so the last service has no dependencies.
+        // Each service depends on two later ones: the next one and the seventh, or the last one if there are fewer. The last service has no
+        // dependencies.
         for (var i = 0; i < _serviceKeys.Length - 1; i++)
         {
             var firstDependency = _serviceKeys[i + 1];

@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Benchmarks;
 
-/// <summary>Measures the publisher's precondition checks, and its logging with log output enabled and disabled.</summary>
+/// <summary>Measures the speed of the publisher's precondition checks, and of its logging with log output enabled and disabled.</summary>
 internal sealed class PublisherLogTopic : Topic
 {
     private const int LoggerCount = 500;
@@ -53,7 +53,8 @@ internal sealed class PublisherLogTopic : Topic
 
     private static void MeasureOutput(ResultTable table, HeadlessHost host)
     {
-        // The next frame writes the messages of other threads. The output is discarded, because the terminal's speed must not matter.
+        // Each measured frame writes the messages that other threads have logged before it. The output is discarded, so that the speed of
+        // the terminal does not matter.
         var console = Console.Out;
         Console.SetOut(TextWriter.Null);
         (double Milliseconds, long Bytes)[] frames;

@@ -9,8 +9,8 @@ using WebRequest = Nexo.WebRequest;
 namespace Benchmarks;
 
 /// <summary>
-/// Compares requests of the publisher's service client with plain requests of the engine. Also measures how much time pending requests take
-/// in each frame.
+/// Compares the speed of requests through the publisher's service client with that of plain requests of the engine. Also measures how much
+/// time pending requests take in each frame.
 /// </summary>
 internal sealed class PublisherRequestTopic : Topic
 {

@@ -46,17 +46,17 @@ internal sealed class PublisherTrackingTopic : Topic
         var start = Stopwatch.GetTimestamp();
         var container = CreateContainer();
         table.AddRow("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        var track = container.Get<TrackServiceBase>();
+        var trackService = container.Get<TrackServiceBase>();
         var settings = container.Get<BatchedTrackSettings>();
         settings.FloodTime = TimeSpan.Zero;
 
         table.Measure("an idle frame", () => host.RunFrames());
         start = Stopwatch.GetTimestamp();
-        track.LogCount("first");
+        trackService.LogCount("first");
         table.AddRow(
             "log the first event, which also logs the events that describe the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        table.Measure("log a count", () => track.LogCount("harvest", 3), limit: 0.005);
-        table.Measure("log an event with custom data", () => track.LogEvent("game", "harvest", CustomData));
+        table.Measure("log a count", () => trackService.LogCount("harvest", 3), limit: 0.005);
+        table.Measure("log an event with custom data", () => trackService.LogEvent("game", "harvest", CustomData));
         table.Measure("a frame while offline and with full queues", () => host.RunFrames());
 
         start = Stopwatch.GetTimestamp();
@@ -76,15 +76,15 @@ internal sealed class PublisherTrackingTopic : Topic
         WebGateway.Handler = server;
         var container = CreateContainer();
         container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
-        var track = container.Get<BatchedTrackServiceBase>();
+        var trackService = container.Get<BatchedTrackServiceBase>();
         var loadedEventCount = 0;
-        track.OnTrackEventLoaded += (_, _) => loadedEventCount++;
+        trackService.OnTrackEventLoaded += (_, _) => loadedEventCount++;
         table.AddRow(
             $"load {QueueCount * EventsPerQueue:N0} stored events: the longest frame",
             MeasureLongestFrame(host, () => loadedEventCount < QueueCount * EventsPerQueue),
             limit: 8);
         var startedBatchCount = 0;
-        track.OnBeforeSend += (_, _) => startedBatchCount++;
+        trackService.OnBeforeSend += (_, _) => startedBatchCount++;
 
         // In a real game, the events that describe the device are sent long before a player signs in.
         container.Get<TrackServiceBase>().InitializeAppLoadId();
@@ -92,7 +92,7 @@ internal sealed class PublisherTrackingTopic : Topic
         var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();
         table.AddRow("load the list of disabled events: the longest frame", MeasureLongestFrame(host, () => !config.IsCompleted));
 
-        // All event queues may send a batch in the same frame.
+        // Several event queues may send a batch in the same frame, so the time of a frame is divided by the number of its batches.
         var longestBatch = MeasureLongestFrame(
             host, () => server.BatchCount < QueueCount * EventsPerQueue / BatchSize, () => startedBatchCount);
         table.AddRow($"send a batch of {BatchSize:N0} events: the longest time in a frame", longestBatch, limit: 4);
@@ -106,12 +106,12 @@ internal sealed class PublisherTrackingTopic : Topic
         using var host = new HeadlessHost(dataFolder: folder);
         using var container = CreateContainer();
         container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
-        var track = container.Get<TrackServiceBase>();
+        var trackService = container.Get<TrackServiceBase>();
         for (var i = 0; i < EventsPerQueue; i++)
         {
-            track.LogCount("harvest", i);
-            track.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", highPriority: true));
-            track.LogEvent("game", "harvest", CustomData);
+            trackService.LogCount("harvest", i);
+            trackService.LogEvent(new TrackEvent("urgent", "1.0", """{"a":1}""", highPriority: true));
+            trackService.LogEvent("game", "harvest", CustomData);
         }
     }
 
@@ -156,6 +156,8 @@ internal sealed class PublisherTrackingTopic : Topic
             var milliseconds = Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
             var operationCount = (countOperations?.Invoke() ?? 0) - operationsBefore;
             longest = Math.Max(longest, milliseconds / Math.Max(1, operationCount));
+
+            // The operation continues on other threads, which need some time between the frames.
             Thread.Sleep(1);
         }
 
@@ -164,7 +166,7 @@ internal sealed class PublisherTrackingTopic : Topic
 
     private static Qdk CreateContainer()
     {
-        // Each new host resets the log settings.
+        // Each new host resets the log settings, so they must be set again.
         Config.Current = new Config(["/enable/error/Benchmarks/console"]);
         var builder = new Qdk.Builder(new QdkSettings(appId: "1", appVersion: "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();

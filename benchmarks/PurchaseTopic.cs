@@ -44,7 +44,8 @@ internal sealed class PurchaseTopic : Topic
         WaitFor(() => isLoggedIn);
 
         start = Stopwatch.GetTimestamp();
-        GameServices.GetStoreManager().Purchase(StoreConfig.RemoveAds, static _ => true, static _ => { }, static () => { });
+        GameServices.GetStoreManager().Purchase(
+            StoreConfig.RemoveAds, confirmCallback: static _ => true, failureCallback: static _ => { }, deferredCallback: static () => { });
         WaitFor(static () => SceneObject.Find("Buy for $1.99") != null);
         table.AddRow("the first purchase after a start", Stopwatch.GetElapsedTime(start).TotalMilliseconds, limit: LimitMilliseconds);
 

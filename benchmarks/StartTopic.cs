@@ -42,7 +42,7 @@ internal sealed partial class StartTopic : Topic
             for (var i = 0; i < RunCount; i++)
             {
                 emptyWindowTimes.Add(MeasureTimesUntil([FirstFrameText], "EmptyWindow", $"{width}", $"{height}")[0]);
-                // The game deletes the checksum of its startup profile, and is killed before it writes a new one.
+                // Restore the startup profile, because the game deletes its checksum and is killed before it writes a new one.
                 foreach (var (file, bytes) in startFiles)
                 {
                     File.WriteAllBytes(file, bytes);
@@ -88,12 +88,14 @@ internal sealed partial class StartTopic : Topic
     /// <summary>Starts the game once and waits until it has written its startup profile, which makes later starts faster.</summary>
     private static void StartOnce(string folder)
     {
+        const int TimeoutMilliseconds = 30_000;
+        const int CheckInterval = 100;
         using var process = StartProgram("Orchado", "--data", folder);
         process.BeginOutputReadLine();
-        var seal = Path.Combine(folder, "start.code.seal");
-        for (var attempt = 0; attempt < 300 && !File.Exists(seal); attempt++)
+        var checksumFile = Path.Combine(folder, "start.code.seal");
+        for (var elapsed = 0; elapsed < TimeoutMilliseconds && !File.Exists(checksumFile); elapsed += CheckInterval)
         {
-            Thread.Sleep(100);
+            Thread.Sleep(CheckInterval);
         }
 
         process.Kill();

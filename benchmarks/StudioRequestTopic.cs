@@ -8,7 +8,8 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 namespace Benchmarks;
 
 /// <summary>
-/// Compares requests of the studio's API client with plain requests of the engine, and measures how long they occupy the main thread.
+/// Compares the speed of requests through the studio's API client with that of plain requests of the engine. Also measures how long the
+/// client's requests occupy the main thread.
 /// </summary>
 internal sealed class StudioRequestTopic : Topic
 {
@@ -20,6 +21,8 @@ internal sealed class StudioRequestTopic : Topic
     public override void Run(ResultTable table)
     {
         using var server = new LoopbackServer();
+
+        // Frames run as fast as possible while a request is open, so the game's clock must barely advance in a frame.
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
         var client = new Client();
@@ -65,7 +68,7 @@ internal sealed class StudioRequestTopic : Topic
             }
 
             var lastFrameTime = Stopwatch.GetElapsedTime(start);
-            if (response.Result.Text.Length != 2000)
+            if (response.Result.Text.Length != LoopbackServer.TextLength)
             {
                 throw new InvalidOperationException("The response does not come from the test server.");
             }

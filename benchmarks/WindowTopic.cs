@@ -4,7 +4,7 @@ using SDL;
 
 namespace Benchmarks;
 
-/// <summary>Measures drawing a frame in a real window, in portrait and landscape orientation.</summary>
+/// <summary>Measures how long it takes to draw a frame in a real window, in portrait and landscape orientation.</summary>
 internal sealed class WindowTopic : Topic
 {
     private const double MaxFrameMilliseconds = 16.7;
@@ -28,6 +28,8 @@ internal sealed class WindowTopic : Topic
     private static void MeasureWindow(ResultTable table, WindowShape shape, float farmWidth)
     {
         using var host = new HeadlessHost(() => FullFarm.Build(farmWidth));
+
+        // After two seconds, the number of particles no longer increases.
         host.Run(seconds: 2);
         Measure(table, shape, "opengl", MaxFrameMilliseconds);
         Measure(table, shape, "software");

@@ -6,7 +6,10 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Measures frames on a full board while the player pans and harvests, including the draw list but not the GPU.</summary>
+/// <summary>
+/// Measures the time per frame on a full board while the player pans and harvests. This includes creating the draw list, but not the work
+/// of the GPU.
+/// </summary>
 internal sealed class BoardTopic : Topic
 {
     private const int RipeCropCount = 50;
@@ -81,7 +84,7 @@ internal sealed class BoardTopic : Topic
         RunAndDrawFrame(host);
     }
 
-    /// <summary>Pans for three minutes and reports the longest pause of the garbage collector.</summary>
+    /// <summary>Moves the camera across the farm for three minutes, and reports the longest pause of the garbage collector.</summary>
     private static void MeasureGarbageCollections(HeadlessHost host, ResultTable table, Vector2 ground)
     {
         const int FramesPerMinute = 3600;
@@ -114,6 +117,8 @@ internal sealed class BoardTopic : Topic
         for (var round = 0; round < 3; round++)
         {
             Ripen(crops);
+
+            // Give the animations of the new fruit time to end.
             host.Run(seconds: 5);
             longestFrameMilliseconds = MeasureLongestHarvestFrame(host, crops);
         }

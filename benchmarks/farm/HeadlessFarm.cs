@@ -28,6 +28,7 @@ internal static class HeadlessFarm
             host.RunFrames();
         }
 
+        // The first frames after the farm has loaded do additional work, which should not be part of a measurement.
         host.RunFrames(60);
         return host;
     }

@@ -16,6 +16,8 @@ internal sealed class MenuTopic : Topic
     {
         using var host = HeadlessFarm.Start();
         var pool = Pools.sharedInstance.game!;
+
+        // Unlock everything, so that the menus are as full as possible.
         PlayerUtils.game.player.xpLevel = 50;
         Array.ForEach(pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = true);
         foreach (var product in ConfigUtils.config.products.Keys)

@@ -25,6 +25,7 @@ internal sealed class PanelTopic : Topic
         table.Measure("refresh the open panel of a pen without changes", UiUtils.Animal.UpdateInfoPanel, limit: 0.005);
         table.Measure("the same a second later", () =>
         {
+            // The timer must not reach the production time of the pen.
             penData.productTimer = penData.productTimer < 9 ? penData.productTimer + 1 : 0;
             UiUtils.Animal.UpdateInfoPanel();
         });

@@ -5,8 +5,8 @@ namespace Benchmarks;
 /// <summary>Checks the recorded play of a simulated player against the design goals of the game's balance.</summary>
 internal static class BalanceGoals
 {
-    private const int LastLevelWithNews = 11;
-    private const int DaysWithNews = 30;
+    private const int LastLevelWithNovelty = 11;
+    private const int DaysWithNovelty = 30;
     private static readonly TimeSpan Hour = TimeSpan.FromHours(1);
 
     /// <summary>
@@ -29,12 +29,12 @@ internal static class BalanceGoals
     /// <summary>Checks whether the first hour regularly offers something new.</summary>
     public static IEnumerable<GoalResult> CheckFirstHour(PlayHistory history)
     {
-        var timesOfNews = history.TimesOfLevels
+        var timesOfNovelty = history.TimesOfLevels
             .Where(static level => level.Value < Hour && PlayHistory.GetUnlockedItems(level.Key).Any())
             .Select(static level => level.Value)
             .Append(Hour)
             .ToArray();
-        var longestPause = timesOfNews.Zip(timesOfNews.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
+        var longestPause = timesOfNovelty.Zip(timesOfNovelty.Skip(1), static (from, to) => to - from).Max().TotalMinutes;
         yield return new GoalResult(
             "the shop has something new at least every ten minutes", $"at most {longestPause:F1} min", longestPause <= 10);
         var minutesOfFirstHour = history.Minutes.Take((int)Hour.TotalMinutes);
@@ -47,7 +47,7 @@ internal static class BalanceGoals
     public static IEnumerable<GoalResult> CheckFirstTwoMonths(PlayHistory history)
     {
         yield return CheckMorningVisits(history);
-        yield return CheckDailyNews(history);
+        yield return CheckDailyNovelty(history);
         yield return CheckLastPlant(history);
         yield return CheckPlantEarnings();
         yield return CheckSavedGold(history);
@@ -69,9 +69,10 @@ internal static class BalanceGoals
 
     private static GoalResult CheckUnlockedItems()
     {
-        var levelsWithoutNews = Enumerable.Range(2, LastLevelWithNews - 1).Where(static level => !PlayHistory.GetUnlockedItems(level).Any())
+        var levelsWithoutNovelty = Enumerable.Range(2, LastLevelWithNovelty - 1)
+            .Where(static level => !PlayHistory.GetUnlockedItems(level).Any())
             .ToArray();
-        return CreateResult("each of the first levels unlocks something new", levelsWithoutNews);
+        return CreateResult("each of the first levels unlocks something new", levelsWithoutNovelty);
     }
 
     private static GoalResult CheckWaitingTimes(PlayHistory history)
@@ -99,22 +100,23 @@ internal static class BalanceGoals
     /// Checks that each day of the first month brings something new, and that later there are never more than two days in a row without
     /// anything new.
     /// </summary>
-    private static GoalResult CheckDailyNews(PlayHistory history)
+    private static GoalResult CheckDailyNovelty(PlayHistory history)
     {
-        var poorDays = new List<int>();
-        var daysWithoutNews = 0;
+        const int MaxDaysWithoutNovelty = 2;
+        var boringDays = new List<int>();
+        var daysWithoutNovelty = 0;
         for (var day = 1; day < history.Days.Count; day++)
         {
-            var hasNews = history.Days[day - 1].News.Count > 0;
-            daysWithoutNews = hasNews ? 0 : daysWithoutNews + 1;
-            var allowedDaysWithoutNews = day <= DaysWithNews ? 0 : 2;
-            if (daysWithoutNews > allowedDaysWithoutNews)
+            var hasNovelty = history.Days[day - 1].News.Count > 0;
+            daysWithoutNovelty = hasNovelty ? 0 : daysWithoutNovelty + 1;
+            var allowedDaysWithoutNovelty = day <= DaysWithNovelty ? 0 : MaxDaysWithoutNovelty;
+            if (daysWithoutNovelty > allowedDaysWithoutNovelty)
             {
-                poorDays.Add(day);
+                boringDays.Add(day);
             }
         }
 
-        return CreateResult("the days bring something new", poorDays);
+        return CreateResult("the days bring something new", boringDays);
     }
 
     private static GoalResult CheckLastPlant(PlayHistory history)

@@ -23,7 +23,9 @@ internal sealed class BeginnersTopic : Topic
 
     private static void Play(int playerNumber, TextWriter output)
     {
-        var durationFactor = playerNumber % 2 == 1 ? 1 : 1.8;
+        const double SlowPlayerFactor = 1.8;
+        var isSlow = playerNumber % 2 == 0;
+        var durationFactor = isSlow ? SlowPlayerFactor : 1;
         using var player = new SimulatedPlayer(seed: playerNumber, durationFactor);
         var history = player.History;
         var goldHistory = new List<string>();

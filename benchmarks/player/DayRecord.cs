@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>The earnings and experiences of a simulated player on one day.</summary>
+/// <summary>The gold that a simulated player earned on one day, and everything that was new to them.</summary>
 internal sealed class DayRecord
 {
     /// <summary>

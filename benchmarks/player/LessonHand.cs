@@ -4,13 +4,13 @@ using Vrelworks.Orchado;
 
 namespace Benchmarks;
 
-/// <summary>Performs the gestures that lessons teach. In a lesson, an animated hand shows the player where to tap or drag.</summary>
+/// <summary>Performs the tap or drag that the animated hand in a lesson shows. Used by simulated players and by tests.</summary>
 internal static class LessonHand
 {
     private const double ReadingSeconds = 0.8;
     private static readonly Vector2 ScreenCenter = new(Screen.Width / 2f, Screen.Height / 2f);
 
-    /// <summary>The offset from the position of the hand to the position that its finger points at.</summary>
+    /// <summary>The offset from the position of the hand to the tip of its finger, in screen units.</summary>
     private static readonly Vector2 FingertipOffset = new(-24, 55);
 
     /// <summary>Performs the gesture that the hand shows: a drag or a tap.</summary>

@@ -33,7 +33,8 @@ internal sealed class MonthsTopic : Topic
 
         var outputs = players.AsParallel().AsOrdered().WithDegreeOfParallelism(MaxProcesses).Select(PlayInSeparateProcess).ToArray();
 
-        // Print the daily table of the first player only. For the others, the goals are enough.
+        // Print the daily table of the first player only, without the first line, which is the name of the topic. For the others, the goals
+        // are enough.
         var firstOutput = outputs[0].Skip(1);
         var otherGoals = outputs.Skip(1)
             .SelectMany(static lines => lines.SkipWhile(static line => !line.StartsWith(Heading, StringComparison.Ordinal)));
@@ -56,8 +57,12 @@ internal sealed class MonthsTopic : Topic
     /// </summary>
     private static void Play(int playerNumber, TextWriter output)
     {
-        var durationFactor = playerNumber % 2 == 1 ? 1 : 1.8;
+        const double SlowPlayerFactor = 1.8;
+
+        // Four consecutive players cover all combinations of speed and boosts.
+        var isSlow = playerNumber % 2 == 0;
         var usesBoosts = playerNumber % 4 is 3 or 0;
+        var durationFactor = isSlow ? SlowPlayerFactor : 1;
         using var player = new SimulatedPlayer(seed: playerNumber, durationFactor);
         output.WriteLine("  day hours level       gold     earned  orders  merges  found  land  new");
         PlayDays(player, usesBoosts, new Random(playerNumber), output);
@@ -109,7 +114,7 @@ internal sealed class MonthsTopic : Topic
         }
     }
 
-    /// <summary>Writes the row of a day in the table of the player's progress.</summary>
+    /// <summary>Writes one day's row of the table that shows the player's progress.</summary>
     private static void WriteDay(PlayHistory history, int day, TextWriter output)
     {
         var player = PlayerUtils.game.player;

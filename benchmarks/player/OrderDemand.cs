@@ -55,7 +55,7 @@ internal static class OrderDemand
             }
         }
 
-        return GetBoostedSeconds(GetMissingAmount(crop) + amountAsIngredient, GetYieldPerSecond(crop));
+        return GetSecondsToYield(GetMissingAmount(crop) + amountAsIngredient, GetYieldPerSecond(crop));
     }
 
     /// <summary>Estimates the time in seconds until an order can be completed, if the farm works only on this order.</summary>
@@ -90,7 +90,8 @@ internal static class OrderDemand
             .ToArray();
         if (plants.Length > 0)
         {
-            return GetBoostedSeconds(amount - plants.Sum(static plant => plant.fruitAmount), GetYieldPerSecond(cropId));
+            var missingAmount = amount - plants.Sum(static plant => plant.fruitAmount);
+            return GetSecondsToYield(missingAmount, GetYieldPerSecond(cropId));
         }
 
         var config = Config.crops[cropId];
@@ -100,9 +101,9 @@ internal static class OrderDemand
             return Never;
         }
 
-        // A new seed first grows into a plant of level 2, which is full of fruits.
+        // A new seed first grows into a plant of level 2, which already bears its maximum amount of fruit.
         var growingSeconds = config.yieldInterval[0];
-        return growingSeconds + GetBoostedSeconds(amount - config.capacity[1], GetYieldPerSecond(config, level: 2));
+        return growingSeconds + GetSecondsToYield(amount - config.capacity[1], GetYieldPerSecond(config, level: 2));
     }
 
     private static double GetCraftingSeconds(string product, int amount)
@@ -144,10 +145,10 @@ internal static class OrderDemand
         var feedProductionSeconds = isFed ? 0 : GetProductionSeconds(config.animalFeed, config.feedCost[pens[0].level - 1]);
         var productsPerSecond = pens.Sum(pen => 1.0 / config.productInterval[pen.level - 1]);
         var readyAmount = pens.Sum(static pen => pen.productAmount);
-        return feedProductionSeconds + GetBoostedSeconds(amount - readyAmount, productsPerSecond);
+        return feedProductionSeconds + GetSecondsToYield(amount - readyAmount, productsPerSecond);
     }
 
-    /// <summary>Returns how many units of a product a building is making or has ready.</summary>
+    /// <summary>Returns how many units of a product are being made or are ready in a building.</summary>
     private static int GetAmountInProduction(BuildingGridData building, string product)
     {
         var activeAmount = building.activeRecipe?.outputId[0] == product ? building.activeAmount : 0;
@@ -166,7 +167,7 @@ internal static class OrderDemand
         crop.yield[level - 1] / (double)crop.yieldInterval[level - 1];
 
     /// <summary>Returns the time in seconds in which the farm produces the given amount, taking the player's boosts into account.</summary>
-    /// <param name="perSecond">The amount that is produced per second without boosts.</param>
-    private static double GetBoostedSeconds(int amount, double perSecond) =>
-        amount <= 0 ? 0 : amount / (perSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
+    /// <param name="yieldPerSecond">The amount that is produced per second without boosts.</param>
+    private static double GetSecondsToYield(int amount, double yieldPerSecond) =>
+        amount <= 0 ? 0 : amount / (yieldPerSecond * TimeBoost * ProductUtils.CurrentHarvestMultiplier());
 }

@@ -5,7 +5,7 @@ namespace Benchmarks;
 /// <summary>Records what a simulated player does and experiences.</summary>
 internal sealed class PlayHistory
 {
-    /// <summary>An order that takes longer than this to complete, in seconds, requires the player to plan ahead.</summary>
+    /// <summary>The maximum time in seconds that an order can take to complete without requiring the player to plan ahead.</summary>
     private const double MaxSecondsWithoutPlanning = 30;
 
     /// <summary>
@@ -14,7 +14,7 @@ internal sealed class PlayHistory
     /// </summary>
     private const int RecentOrderCount = 20;
 
-    private readonly List<string> _news = [];
+    private readonly List<string> _unreportedEvents = [];
     private readonly HashSet<string> _boughtItems = [];
     private readonly Queue<int> _recentRewards = [];
     private int _previousGold;
@@ -58,7 +58,7 @@ internal sealed class PlayHistory
     /// </summary>
     public void AddPurchase(string item)
     {
-        _news.Add(item);
+        _unreportedEvents.Add(item);
         if (_boughtItems.Add(item))
         {
             Days[^1].News.Add(item);
@@ -94,10 +94,10 @@ internal sealed class PlayHistory
     /// <summary>Returns a description of everything that the player has bought, unlocked or reached since the last call.</summary>
     public string TakeNews()
     {
-        var descriptions = _news.CountBy(static item => item)
+        var descriptions = _unreportedEvents.CountBy(static item => item)
             .Select(static item => item.Value > 1 ? $"{item.Key} x{item.Value}" : item.Key);
         var news = string.Join(", ", descriptions);
-        _news.Clear();
+        _unreportedEvents.Clear();
         return news;
     }
 
@@ -124,7 +124,7 @@ internal sealed class PlayHistory
         {
             var unlockedItems = GetUnlockedItems(level).ToArray();
             TimesOfLevels.Add(level, PlayTime);
-            _news.Add($"LEVEL {level}{string.Concat(unlockedItems.Select(static id => $" +{id}"))}");
+            _unreportedEvents.Add($"LEVEL {level}{string.Concat(unlockedItems.Select(static id => $" +{id}"))}");
             Days[^1].News.AddRange(unlockedItems);
         }
     }

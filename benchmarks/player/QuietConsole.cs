@@ -3,7 +3,10 @@ using Nexo;
 
 namespace Benchmarks;
 
-/// <summary>Hides the game's console output, which would bury the results, and prints it only if an exception occurs.</summary>
+/// <summary>
+/// Hides the game's console output, so that the results of a benchmark are easy to find. Prints the hidden output only if an exception
+/// occurs.
+/// </summary>
 internal static class QuietConsole
 {
     /// <summary>Starts the game, and prints only exceptions from its log.</summary>

@@ -20,6 +20,9 @@ internal sealed partial class SimulatedPlayer
     /// seed.
     /// </summary>
     private const int SmallPriceDivisor = 10;
+
+    /// <summary>The number of seeds that the player must be able to afford before they buy a seed that no order needs.</summary>
+    private const int MinAffordableSeeds = 3;
     private DateTimeOffset _nextHarvest;
 
     private static Entity[] Crops => Pool.GetGroup(GameMatcher.Crop).Entities;
@@ -53,14 +56,15 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        SpendTime(1);
+        SpendTime(seconds: 1);
         new FloatingInputController().ActivateFlyingSeed(visibleSeed);
         return true;
     }
 
-    /// <summary>Harvests everything that is ripe. Returns false if nothing is, or if the last harvest was only a moment ago.</summary>
+    /// <summary>Harvests everything that is ripe. Returns false if nothing is ripe, or if the last harvest was only a moment ago.</summary>
     private bool Harvest()
     {
+        const double SecondsPerItem = 0.12;
         if (_host.Now < _nextHarvest)
         {
             return false;
@@ -68,11 +72,12 @@ internal sealed partial class SimulatedPlayer
 
         var ripeItems = Array.FindAll(Items, IsRipe);
         Array.ForEach(ripeItems, static item => item.isHarvest = true);
-        var harvestSeconds = ripeItems.Length == 0 ? 0 : 1 + (ripeItems.Length * 0.12);
+        var harvestSeconds = ripeItems.Length == 0 ? 0 : 1 + (ripeItems.Length * SecondsPerItem);
         SpendTime(harvestSeconds);
 
-        // On a large farm, harvesting should not take up all of the player's time.
-        _nextHarvest = _host.Now.AddSeconds(Math.Max(MinSecondsBetweenHarvests, harvestSeconds * _durationFactor * 3));
+        // On a large farm, harvesting should take up at most a quarter of the player's time.
+        var minPauseSeconds = harvestSeconds * _durationFactor * 3;
+        _nextHarvest = _host.Now.AddSeconds(Math.Max(MinSecondsBetweenHarvests, minPauseSeconds));
         return ripeItems.Length > 0;
     }
 
@@ -95,18 +100,18 @@ internal sealed partial class SimulatedPlayer
 
     private bool MergePair(Predicate<ItemKind> canMerge)
     {
-        var pair = Items.GroupBy(ItemKind.FromItem)
+        var mergeableItems = Items.GroupBy(ItemKind.FromItem)
             .Where(items => items.Key.Level > 0 && items.Count() > 1 && canMerge(items.Key))
             .MinBy(static items => items.Key.Level);
-        if (pair == null)
+        if (mergeableItems == null)
         {
             return false;
         }
 
-        var target = pair.ElementAt(1);
-        pair.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
+        var target = mergeableItems.ElementAt(1);
+        mergeableItems.First().AddPlacement(Pool.gridEntity!, target.gridElement.origin);
         History.MergeCount++;
-        SpendTime(1.2);
+        SpendTime(seconds: 1.2);
         return true;
     }
 
@@ -124,10 +129,12 @@ internal sealed partial class SimulatedPlayer
         GameServices.GetDailyChallenge().IsChallengeActive()
         && Player.dailyChallenge!.orders.Exists(order => order.type == crop && CropUtils.GetCrop(crop, order.level) == null);
 
-    /// <summary>Buys and plants the most useful seed. Returns false if nothing was bought.</summary>
+    /// <summary>
+    /// Buys and plants the most useful seed. If the farm is full, sells a plant instead. Returns false if neither was possible.
+    /// </summary>
     /// <remarks>
-    /// Preferably buys a seed for the order that would have to wait longest. Otherwise, buys one for the daily challenge, or of the crop
-    /// whose next level is cheapest to reach.
+    /// Preferably buys a seed for the order that would have to wait longest. Otherwise, buys a seed for the daily challenge, or a seed of
+    /// the crop whose next level is cheapest to reach.
     /// </remarks>
     private bool Plant()
     {
@@ -144,7 +151,7 @@ internal sealed partial class SimulatedPlayer
         }
 
         CropUtils.BuyCrop(crop, level: 1, spendCoin: true);
-        SpendTime(0.7);
+        SpendTime(seconds: 0.7);
         return true;
     }
 
@@ -158,13 +165,14 @@ internal sealed partial class SimulatedPlayer
             return cropForOrder;
         }
 
-        var cropForChallenge = crops.Where(static crop => CanAfford(crop, seedCount: 3) && IsMissingForChallenge(crop)).MinBy(GetSeedPrice);
+        var cropForChallenge = crops.Where(static crop => CanAfford(crop, MinAffordableSeeds) && IsMissingForChallenge(crop))
+            .MinBy(GetSeedPrice);
         if (cropForChallenge != null)
         {
             return cropForChallenge;
         }
 
-        return crops.Where(crop => CanAfford(crop, seedCount: 3) && (freeTileCount > TilesForMerging || CanMergeSoon(crop)))
+        return crops.Where(crop => CanAfford(crop, MinAffordableSeeds) && (freeTileCount > TilesForMerging || CanMergeSoon(crop)))
             .MinBy(GetPriceOfNextLevel);
     }
 
@@ -172,7 +180,8 @@ internal sealed partial class SimulatedPlayer
         CanAfford(crop, seedCount: 1) || Player.softCurrency >= GetSeedPrice(crop) * SmallPriceDivisor;
 
     /// <summary>
-    /// Returns the price of the seeds that are still needed to merge the crop's next level, which the player has not discovered yet.
+    /// Returns the price of the seeds that the player still needs to reach the crop's next, undiscovered level by merging. Returns infinity
+    /// if there is no such level.
     /// </summary>
     private static double GetPriceOfNextLevel(string crop)
     {
@@ -235,17 +244,23 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
+        // The game sells all items that are marked as compost.
         leastValuable.isCompost = true;
-        SpendTime(2.5);
+        SpendTime(seconds: 2.5);
         return true;
     }
 
-    /// <summary>The kind of an item. Two items of the same kind can be merged, unless their level is 0.</summary>
+    /// <summary>
+    /// The kind of an item. Two items of the same kind can be merged. Items that cannot be merged have level 0, for example because they
+    /// have reached the highest level.
+    /// </summary>
     private readonly record struct ItemKind(string Id, int Level, bool IsCrop)
     {
         public static ItemKind FromItem(Entity item) => item switch
         {
             { isDestroy: true } => default,
+
+            // Seeds have level 1, and cannot be merged until they have grown.
             { hasCrop: true, crop.data: { level: > 1 } crop } => Create(crop.id, crop.level, Config.crops[crop.id].maxLevel, isCrop: true),
             { hasUnidentifiedCrop: true, unidentifiedCrop.data: var crop } => new ItemKind(crop.id, crop.level, IsCrop: false),
             { hasBuilding: true, building.data: { isUnderConstruction: false, activeRecipe: null } building } =>

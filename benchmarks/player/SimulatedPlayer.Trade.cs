@@ -20,7 +20,7 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        SpendTime(2.5);
+        SpendTime(seconds: 2.5);
         History.AddOrder(readyOrder.rewardGold);
         return orders.tryCompleteQuest(readyOrder.id);
     }
@@ -32,7 +32,7 @@ internal sealed partial class SimulatedPlayer
         var challenge = challengeService.GetActiveChallenge();
         if (challenge != null && challenge.startDate != _dateOfLastChallenge)
         {
-            // A challenge that is ready when it appears needs no effort.
+            // Record whether the challenge can be completed as soon as it appears. Such a challenge needs no effort.
             _dateOfLastChallenge = challenge.startDate;
             History.ChallengesReadyAtStart.Add(isReady);
         }
@@ -42,7 +42,7 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        SpendTime(3);
+        SpendTime(seconds: 3);
         History.AddChallenge(DailyChallengeUtils.GetCoinReward(challenge));
         challengeService.CompleteChallenge();
         return true;
@@ -58,7 +58,7 @@ internal sealed partial class SimulatedPlayer
 
         UiUtils.Animal.SetCurrentAnimal(hungryAnimal);
         AnimalUtils.FeedAnimal();
-        SpendTime(2);
+        SpendTime(seconds: 2);
         return true;
     }
 
@@ -88,7 +88,7 @@ internal sealed partial class SimulatedPlayer
             if (ChooseRecipe(entity.building.data) is { } recipe)
             {
                 BuildingUtils.StartCrafting(entity, recipe);
-                SpendTime(2.5);
+                SpendTime(seconds: 2.5);
                 return true;
             }
         }
@@ -157,7 +157,7 @@ internal sealed partial class SimulatedPlayer
         History.AddPurchase(id);
         History.MovesPerBuilding.Add(_movesForNextBuilding);
         _movesForNextBuilding = 0;
-        SpendTime(4);
+        SpendTime(seconds: 4);
         return true;
     }
 
@@ -200,9 +200,10 @@ internal sealed partial class SimulatedPlayer
         return null;
     }
 
-    /// <summary>Returns whether to buy a building or pen.</summary>
+    /// <summary>Returns whether a building or pen is worth buying.</summary>
     /// <remarks>
-    /// If the player already owns one of the same kind, they only buy more if they can pay for all that are needed to merge the next level.
+    /// A player who already owns one of the same kind only buys more if they can pay for as many as they need to reach the next level by
+    /// merging.
     /// </remarks>
     private static bool IsWorthBuying((string Id, int Cost) candidate)
     {
@@ -220,8 +221,9 @@ internal sealed partial class SimulatedPlayer
         var ownedItemCount = ownedLevels.Sum(static level => 1 << (level - 1));
         var missingItemCount = (1 << highestLevel) - ownedItemCount;
 
-        // The player does not spend all of their gold on merging.
-        var requiredGold = candidate.Cost * (missingItemCount + 2) * 2;
+        // The player spends less than half of their gold on merging, and could still afford two more items.
+        const int SpareItemCount = 2;
+        var requiredGold = candidate.Cost * (missingItemCount + SpareItemCount) * 2;
         return highestLevel < MaxLevel && missingItemCount > 0 && Player.softCurrency > requiredGold;
     }
 
@@ -231,16 +233,16 @@ internal sealed partial class SimulatedPlayer
     /// </summary>
     private bool MakeSpace()
     {
-        var block = FindBlockWithFewestItems();
-        var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && block?.Cells.Contains(tile.tile.position) != true).ToArray();
-        if (block == null || freeTiles.Length < block.Value.Items.Length)
+        var buildingSite = FindBlockWithFewestItems();
+        var freeTiles = Tiles.Where(tile => IsFree(tile.tile) && buildingSite?.Cells.Contains(tile.tile.position) != true).ToArray();
+        if (buildingSite == null || freeTiles.Length < buildingSite.Value.Items.Length)
         {
             return BuyLand(priceFactor: 1);
         }
 
-        block.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
+        buildingSite.Value.Items[0].AddPlacement(Pool.gridEntity!, freeTiles[0].tile.position);
         _movesForNextBuilding++;
-        SpendTime(1.2);
+        SpendTime(seconds: 1.2);
         return true;
     }
 
@@ -281,7 +283,8 @@ internal sealed partial class SimulatedPlayer
     private bool BuyLand(float priceFactor)
     {
         var cheapestTile = FindCheapestTile();
-        var availableGold = Player.softCurrency - GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
+        var savingsForBuilding = GetPriceWithinReach(FindNextBuildingOrPen()?.Cost);
+        var availableGold = Player.softCurrency - savingsForBuilding;
         if (cheapestTile == null || availableGold < cheapestTile.tile.data.price * priceFactor)
         {
             return false;
@@ -289,7 +292,7 @@ internal sealed partial class SimulatedPlayer
 
         GridUtils.PurchaseTile(cheapestTile);
         History.AddLand();
-        SpendTime(1.5);
+        SpendTime(seconds: 1.5);
         return true;
     }
 
@@ -311,7 +314,7 @@ internal sealed partial class SimulatedPlayer
 
         DecorationUtils.BuyDecoration(newDecoration.id);
         History.AddPurchase(newDecoration.id);
-        SpendTime(3);
+        SpendTime(seconds: 3);
         return true;
     }
 }

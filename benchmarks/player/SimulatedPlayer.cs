@@ -27,6 +27,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         _host = new HeadlessHost(
             static () =>
             {
+                // Startup would otherwise wait for responses from servers.
                 Reachability.IsDisconnected = true;
                 FirstScene.Build();
             },
@@ -70,8 +71,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
     }
 
     /// <summary>
-    /// Plays for the given time, like the first visit in the morning. Records how many plants were full after the night, and how much could
-    /// be merged.
+    /// Plays the first visit of the day, for the given time. Records how many plants bore their maximum amount of fruit after the night,
+    /// and the number of merges during the visit.
     /// </summary>
     public void PlayAfterNight(TimeSpan duration)
     {
@@ -86,7 +87,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
         History.Mornings.Add((percentFull, Math.Max(possibleMergeCount, mergeCount)));
     }
 
-    /// <summary>Lets the game's clock jump to the given time, as if the player had left the game until then.</summary>
+    /// <summary>Moves the game's clock forward to the given time, as if the player had been away until then.</summary>
     public void PauseUntil(DateTimeOffset time)
     {
         if (time > _host.Now)
@@ -122,7 +123,8 @@ internal sealed partial class SimulatedPlayer : IDisposable
             || Merge();
     }
 
-    /// <summary>Runs the game for as long as an action takes the player.</summary>
+    /// <summary>Runs the game for as long as the player needs for an action.</summary>
+    /// <param name="seconds">The time that a fast player needs.</param>
     private void SpendTime(double seconds) => _host.Run(seconds * _durationFactor);
 
     /// <summary>
@@ -141,8 +143,10 @@ internal sealed partial class SimulatedPlayer : IDisposable
             return;
         }
 
+        const double ReactionSeconds = 1.5;
+        const double ReadingSecondsPerCharacter = 0.05;
         var lesson = Main.tutorialController!.activeTutorial!;
-        SpendTime(1.5 + (lesson.popupText!.Length * 0.05));
+        SpendTime(ReactionSeconds + (lesson.popupText!.Length * ReadingSecondsPerCharacter));
         _host.PerformGesture(lesson);
     }
 
@@ -155,7 +159,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
             return false;
         }
 
-        SpendTime(1.5);
+        SpendTime(seconds: 1.5);
         if (menu is WindowMenu { CloseButton: { IsActive: true } closeButton })
         {
             // Use the close button, because the last button of some menus costs money.

@@ -22,9 +22,10 @@ internal sealed class StorageTopic : Topic
 
     public override void Run(ResultTable table)
     {
+        // With options, this process was started by StartChildProcess.
         if (Options is [var task, var storeOption, var dataFolder])
         {
-            RunChildProcess(task, Stores[int.Parse(storeOption, CultureInfo.InvariantCulture)].Open, dataFolder);
+            RunAsChildProcess(task, Stores[int.Parse(storeOption, CultureInfo.InvariantCulture)].Open, dataFolder);
             return;
         }
 
@@ -47,8 +48,10 @@ internal sealed class StorageTopic : Topic
         }
     }
 
-    /// <summary>Runs in a separate process: either measures the time to open the store, or saves until the process is killed.</summary>
-    private static void RunChildProcess(string task, Func<string, ITextStore> open, string folder)
+    /// <summary>
+    /// Performs a task in a separate process: either measures the time to open the store, or saves until the process is killed.
+    /// </summary>
+    private static void RunAsChildProcess(string task, Func<string, ITextStore> open, string folder)
     {
         if (task == "read")
         {
@@ -91,15 +94,16 @@ internal sealed class StorageTopic : Topic
         table.AddRow($"{Stores[storeIndex].Name}: open again in the same process", GetMedian(secondTimes));
     }
 
-    /// <summary>Measures how long saving takes if a game saves a few times per second.</summary>
+    /// <summary>Measures how long saving takes if a game saves up to 20 times per second.</summary>
     private static void MeasureSaves(ResultTable table, string label, ITextStore store, bool waitForDisk)
     {
+        const int PauseMilliseconds = 50;
         store.Save("record", CreateRecord(0), waitForDisk);
         var times = new double[SaveCount];
         for (var i = 0; i < SaveCount; i++)
         {
             var record = CreateRecord(i);
-            Thread.Sleep(50);
+            Thread.Sleep(PauseMilliseconds);
             var start = Stopwatch.GetTimestamp();
             store.Save("record", record, waitForDisk);
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
@@ -112,6 +116,8 @@ internal sealed class StorageTopic : Topic
     private void TestKilledProcesses(int storeIndex, string folder, TextWriter output)
     {
         const int MaxMillisecondsUntilKill = 200;
+
+        // With a fixed seed, the processes are killed after the same times in every run.
         var random = new Random(7);
         var failureCount = 0;
         for (var i = 0; i < KillCount; i++)
@@ -129,7 +135,8 @@ internal sealed class StorageTopic : Topic
     }
 
     /// <summary>
-    /// Runs a process that saves records until it is killed, and returns the number of the last record that it reported as saved.
+    /// Starts a process that saves records, kills it after the given time, and returns the number of the last record that it reported as
+    /// saved.
     /// </summary>
     private int SaveUntilKilled(int storeIndex, string folder, int millisecondsUntilKill)
     {

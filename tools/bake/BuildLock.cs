@@ -7,7 +7,7 @@ internal static class BuildLock
     private static readonly TimeSpan RetryInterval = TimeSpan.FromMilliseconds(50);
 
     /// <summary>
-    /// Waits until no other process is writing to the target, and locks it. Dispose the returned object to release the lock.
+    /// Waits until no other process is writing to the given file or folder, and locks it. Dispose the returned object to release the lock.
     /// </summary>
     public static IDisposable Acquire(string target)
     {

@@ -13,9 +13,9 @@ internal static class ContactSheet
     private static readonly SKColor Grass = new(0x92, 0xcf, 0x5e);
 
     /// <param name="namePrefixes">Prefixes of the names of the sprites to show, separated by commas.</param>
-    public static void Render(string assets, string namePrefixes, string path)
+    public static void Render(string assetFolder, string namePrefixes, string outputPath)
     {
-        var allDrawings = AtlasBaker.ReadDrawings(Path.Combine(assets, "art")).SelectMany(folder => folder.Value).ToArray();
+        var allDrawings = AtlasBaker.ReadDrawings(Path.Combine(assetFolder, "art")).SelectMany(folder => folder.Value).ToArray();
         var prefixes = namePrefixes.Split(',');
         var selectedDrawings = allDrawings
             .Where(sprite => prefixes.Any(prefix => sprite.Name.StartsWith(prefix, StringComparison.Ordinal)))
@@ -23,7 +23,7 @@ internal static class ContactSheet
         var sprites = AtlasBaker.ConvertInParallel(selectedDrawings, RenderedSprite.Render);
         if (sprites.Length == 0)
         {
-            throw new AssetException(assets, $"no sprite has a name that starts with '{namePrefixes}'");
+            throw new AssetException(assetFolder, $"no sprite has a name that starts with '{namePrefixes}'");
         }
 
         var soilDrawing = allDrawings.FirstOrDefault(sprite => sprite.Name == "world/tile");
@@ -44,7 +44,7 @@ internal static class ContactSheet
 
         using var image = surface.Snapshot();
         using var png = image.Encode(SKEncodedImageFormat.Png, quality: 100);
-        using var file = File.Create(path);
+        using var file = File.Create(outputPath);
         png.SaveTo(file);
     }
 

@@ -19,7 +19,9 @@ internal sealed record ComponentInfo(
     private static readonly SymbolDisplayFormat FullTypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>The source code of the entity members that get and set a component without fields.</summary>
+    /// <summary>
+    /// The source code of the entity members for a component without fields. They read and change whether an entity has the component.
+    /// </summary>
     public string FlagMembers => $$"""
                 public bool is{{Name}} { get => entity.Has(GameComponentIds.{{Name}}); set => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value); }
                 public Entity Is{{Name}}(bool value) => SetFlag(entity, GameComponentIds.{{Name}}, {{Name}}Flag, value);
@@ -27,11 +29,11 @@ internal sealed record ComponentInfo(
         """;
 
     /// <summary>
-    /// The source code of a field with a component object. All entities share this object, because the component has no data.
+    /// The source code of a static field that stores the only object of a component without fields. All entities share this object.
     /// </summary>
     public string FlagInstance => $"    private static readonly {Type} {Name}Flag = new();\n";
 
-    /// <summary>The source code of the entity members that get and change a component with fields.</summary>
+    /// <summary>The source code of the entity members that read, add, replace and remove a component with fields.</summary>
     public string DataMembers => $$"""
                 public {{Type}} {{CamelCaseName}} => ({{Type}})entity.Get(GameComponentIds.{{Name}});
                 public bool has{{Name}} => entity.Has(GameComponentIds.{{Name}});

@@ -15,8 +15,8 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         using var svg = new SKSvg();
         var drawing = LoadPicture(svg, source);
         var viewBox = new SKRectI(0, 0, RoundUpToEven(source.Size.X), RoundUpToEven(source.Size.Y));
-        var full = DrawBitmap(drawing, viewBox, scale: 1);
-        var drawnArea = FindVisibleArea(full);
+        var fullImage = DrawBitmap(drawing, viewBox, scale: 1);
+        var drawnArea = FindVisibleArea(fullImage);
         if (drawnArea.IsEmpty)
         {
             throw new AssetException(source.File, $"'{source.Name}' has no visible shapes inside its viewBox");
@@ -24,7 +24,7 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
 
         if (source.Pivot is { } pivot)
         {
-            return new RenderedSprite(source, source.Size, pivot, full, DrawBitmap(drawing, viewBox, scale: 0.5f));
+            return new RenderedSprite(source, source.Size, pivot, fullImage, DrawBitmap(drawing, viewBox, scale: 0.5f));
         }
 
         var isCutOff =
@@ -35,6 +35,7 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         }
 
         // A margin of at least one pixel keeps the edges smooth. All coordinates are even, because the image is also rendered at half size.
+        // Adding 2 before rounding down leaves at least one pixel.
         var area = new SKRectI(
             RoundDownToEven(drawnArea.Left - 1),
             RoundDownToEven(drawnArea.Top - 1),
@@ -94,6 +95,8 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
         for (var y = 0; y < bitmap.Height; y++)
         {
             var row = pixels.Slice(y * bitmap.RowBytes, bitmap.Width * BytesPerPixel);
+
+            // The colours are premultiplied with the alpha value, so all bytes of an invisible pixel are 0.
             var firstVisible = row.IndexOfAnyExcept((byte)0);
             if (firstVisible < 0)
             {

@@ -59,7 +59,8 @@ internal static class Mastering
     }
 
     /// <summary>
-    /// Writes a WAV file at half the sample rate. This halves the file size, and music has no frequencies high enough to suffer.
+    /// Writes a WAV file at half the sample rate. This halves the file size, and the game's music hardly contains the high frequencies that
+    /// are lost.
     /// </summary>
     public static void WriteHalfRateWav(Stream file, int channelCount, float[] samples)
     {

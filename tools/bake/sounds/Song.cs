@@ -125,7 +125,7 @@ internal sealed class Song
             return;
         }
 
-        // A fixed seed makes every build produce the same music.
+        // The seed depends only on the track, so that every build produces the same music.
         var random = new Random(track.Bars.Count + (int)(track.Gain * 1000));
         for (var bar = 0; bar < _chords.Count; bar++)
         {

@@ -26,11 +26,11 @@ internal static class Voices
         ["cluck"] = Cluck,
     };
 
-    /// <summary>Synthesises a wooden bar that is struck with a soft mallet.</summary>
+    /// <summary>Synthesises the sound of a wooden bar that is struck with a soft mallet.</summary>
     private static float[] Wood(double frequency, double endFrequency, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.006, (1, 1, 0.16), (3.93, 0.22, 0.045), (9.6, 0.07, 0.012));
 
-    /// <summary>Synthesises a kalimba: a metal tine that is plucked with the thumb.</summary>
+    /// <summary>Synthesises the sound of a kalimba: a metal tine that is plucked with the thumb.</summary>
     private static float[] Kalimba(double frequency, double endFrequency, double seconds, Random random) =>
         Partials(frequency, seconds, random, 0.004, (1, 1, 0.42), (2, 0.12, 0.2), (5.42, 0.1, 0.04));
 
@@ -43,8 +43,10 @@ internal static class Voices
     /// </summary>
     private static float[] PluckedString(double frequency, double endFrequency, double seconds, Random random)
     {
-        // The low-pass filter below delays the wave by a fraction of a sample.
-        const double FilterDelay = 0.38;
+        // The low-pass filter averages each sample with the previous one. This delays the wave by a fraction of a sample.
+        const double CurrentSampleWeight = 0.62;
+        const double PreviousSampleWeight = 0.38;
+        const double FilterDelay = PreviousSampleWeight;
         var samples = CreateSamples(seconds);
         var period = (SampleRate / frequency) - FilterDelay;
         var wholeSamples = (int)period;
@@ -60,7 +62,7 @@ internal static class Voices
             var nextPosition = (position + 1) % delayLine.Length;
             var value = ((1 - fraction) * delayLine[nextPosition]) + (fraction * delayLine[position]);
             samples[i] = (float)value;
-            delayLine[position] = damping * ((0.62 * value) + (0.38 * previous));
+            delayLine[position] = damping * ((CurrentSampleWeight * value) + (PreviousSampleWeight * previous));
             previous = value;
             position = nextPosition;
         }
@@ -71,12 +73,16 @@ internal static class Voices
     /// <summary>Returns soft noise that starts the vibration of a plucked string.</summary>
     private static double[] CreateNoiseBurst(int length, Random random)
     {
+        const double LowPassFactor = 0.45;
+
+        // Makes up for the loudness that the filter removes.
+        const double Gain = 1.6;
         var noise = new double[length];
         var lowPass = 0.0;
         for (var i = 0; i < length; i++)
         {
-            lowPass += 0.45 * (GetNoise(random) - lowPass);
-            noise[i] = lowPass * 1.6;
+            lowPass += LowPassFactor * (GetNoise(random) - lowPass);
+            noise[i] = lowPass * Gain;
         }
 
         // Remove the offset, because a string swings around its rest position.
@@ -87,20 +93,24 @@ internal static class Voices
     /// <summary>Synthesises a round tone that glides to another pitch and fades out, like a bubble or a pop.</summary>
     private static float[] Drop(double frequency, double endFrequency, double seconds, Random random)
     {
+        const double OvertoneGain = 0.12;
+        const double DecayRate = 4.5;
         var samples = CreateSamples(seconds);
         var phase = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
             var progress = (double)i / samples.Length;
+
+            // The square root makes the pitch change faster at the start.
             phase += frequency * Math.Pow(endFrequency / frequency, Math.Sqrt(progress)) / SampleRate;
-            var tone = Math.Sin(Math.Tau * phase) + (0.12 * Math.Sin(2 * Math.Tau * phase));
-            samples[i] = (float)(tone * Math.Exp(-4.5 * progress));
+            var tone = Math.Sin(Math.Tau * phase) + (OvertoneGain * Math.Sin(2 * Math.Tau * phase));
+            samples[i] = (float)(tone * Math.Exp(-DecayRate * progress));
         }
 
         return Fade(samples, fadeInSeconds: 0.004, fadeOutSeconds: 0.01);
     }
 
-    /// <summary>Synthesises a soft, heavy object that falls on soil.</summary>
+    /// <summary>Synthesises the thud of a soft, heavy object that falls on soil.</summary>
     private static float[] Thump(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = Drop(frequency, frequency * 0.5, seconds, random);
@@ -116,13 +126,17 @@ internal static class Voices
     /// <summary>Synthesises rustling leaves, straw or paper, by filtering noise around a pitch.</summary>
     private static float[] Leaf(double frequency, double endFrequency, double seconds, Random random)
     {
+        // The filter becomes unstable at higher frequencies.
+        const double MaxCenter = 0.24;
         var samples = CreateSamples(seconds);
-        var filter = new BandPassFilter(0.55);
+        var filter = new BandPassFilter(damping: 0.55);
         for (var i = 0; i < samples.Length; i++)
         {
             var progress = (double)i / samples.Length;
-            var center = Math.Min(0.24, frequency * Math.Pow(endFrequency / frequency, progress) / SampleRate);
+            var center = Math.Min(MaxCenter, frequency * Math.Pow(endFrequency / frequency, progress) / SampleRate);
             var noise = filter.Filter(GetNoise(random), center);
+
+            // The exponent moves the loudest moment towards the start.
             var envelope = Math.Sin(Math.PI * Math.Pow(progress, 0.35));
             samples[i] = (float)(noise * envelope * Math.Exp(-2 * progress));
         }
@@ -147,11 +161,11 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: seconds * 0.3, fadeOutSeconds: seconds * 0.45);
     }
 
-    /// <summary>Synthesises a brook: murmuring water of varying pitch with small bubbles.</summary>
+    /// <summary>Synthesises the sound of a brook: murmuring water of varying pitch, with small bubbles.</summary>
     private static float[] Brook(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
-        var filter = new BandPassFilter(0.9);
+        var filter = new BandPassFilter(damping: 0.9);
         var drift = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
@@ -175,7 +189,7 @@ internal static class Voices
         return Fade(samples, fadeInSeconds: seconds * 0.4, fadeOutSeconds: seconds * 0.4);
     }
 
-    /// <summary>Synthesises a bird: short whistles that glide between random pitches.</summary>
+    /// <summary>Synthesises birdsong: short whistles that glide between random pitches.</summary>
     private static float[] Bird(double frequency, double endFrequency, double seconds, Random random)
     {
         var samples = CreateSamples(seconds);
@@ -186,13 +200,15 @@ internal static class Voices
             var firstPitch = frequency * (0.85 + (0.35 * random.NextDouble()));
             var lastPitch = frequency * (0.85 + (0.35 * random.NextDouble()));
             var whistleLength = whistleSeconds * SampleRate;
+            var firstSample = (int)(start * SampleRate);
             var phase = 0.0;
             for (var i = 0; i < whistleLength; i++)
             {
                 var progress = i / whistleLength;
                 var bend = frequency * 0.05 * Math.Sin(Math.PI * progress);
                 phase += (firstPitch + ((lastPitch - firstPitch) * progress) + bend) / SampleRate;
-                samples[(int)(start * SampleRate) + i] += (float)(Math.Sin(Math.Tau * phase) * Math.Pow(Math.Sin(Math.PI * progress), 2));
+                var loudness = Math.Pow(Math.Sin(Math.PI * progress), 2);
+                samples[firstSample + i] += (float)(Math.Sin(Math.Tau * phase) * loudness);
             }
 
             start += whistleSeconds + 0.02 + (0.06 * random.NextDouble());
@@ -201,7 +217,7 @@ internal static class Voices
         return samples;
     }
 
-    /// <summary>Synthesises a cow that opens and closes its mouth.</summary>
+    /// <summary>Synthesises the moo of a cow. Its tone changes as the mouth opens and closes.</summary>
     private static float[] Moo(double frequency, double endFrequency, double seconds, Random random) =>
         Throat(frequency, endFrequency, seconds, random, 0.02, static progress =>
         {

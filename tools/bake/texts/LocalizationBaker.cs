@@ -47,6 +47,8 @@ internal sealed partial class LocalizationBaker : IAssetBaker
         foreach (var (key, text) in texts)
         {
             var numbersByName = new OrderedDictionary<string, int>();
+
+            // Packages contain numbered placeholders, so each name is replaced with its number.
             var numberedText = PlaceholderPattern().Replace(text, placeholder =>
             {
                 var name = placeholder.Groups[1].Value;
