@@ -100,7 +100,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
             Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _touchBlocker));
 
     private UiBuilder BuildCorners() => Ui.Box("corners").FillWindow().Children(
-        Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
+        Ui.Badge("Simulated ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
         Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
             Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _countdown)),
         Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose)

@@ -34,7 +34,7 @@ internal sealed class BannerView : Component
             Ui.Box("strip", Styles.Card).TopLeft(position.X, position.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
                 Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._neighbour),
                 Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._slogan),
-                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21),
+                Ui.Text("Simulated ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21),
                 Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._product)));
     }
 

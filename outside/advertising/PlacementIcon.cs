@@ -20,7 +20,7 @@ internal sealed class PlacementIcon : Component
             Ui.Box("icon", Styles.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
                 Ui.Image($"customers/{neighbour}").Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
                 Ui.Image("ui/gift").Size(giftSize, giftSize).BottomRight(10, 36),
-                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21)));
+                Ui.Text("Ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21)));
     }
 
     protected override void OnUpdate()

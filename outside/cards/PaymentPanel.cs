@@ -44,7 +44,7 @@ internal sealed class PaymentPanel
     public UiBuilder Build()
     {
         var sheet = _dialog.Build(
-            Ui.Badge("Practice cards: no real money"),
+            Ui.Badge("Simulated payment: no real money"),
             BuildProduct(),
             _request.IsFree ? null : BuildCards(),
             Ui.Row(gap: 20).FillWidth().Children(

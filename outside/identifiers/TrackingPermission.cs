@@ -53,7 +53,7 @@ public sealed class TrackingPermission
 
         var dialog = new Dialog("May this game track you?");
         dialog.Show(
-            Ui.Badge("Practice phone: nobody tracks you"),
+            Ui.Badge("Simulated phone: nobody tracks you"),
             Ui.Text("It would like to know which other games and websites you use, to choose ads for you.", Styles.Body).Wrap(740),
             Ui.DialogButtons(
                 CreateButton("Do not allow", TrackingPermissionStatus.Denied), CreateButton("Allow", TrackingPermissionStatus.Authorized)));
@@ -76,7 +76,7 @@ public sealed class TrackingPermission
         toggle.IsOn = Status == TrackingPermissionStatus.Authorized;
         toggle.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
         return dialog.Build(
-            Ui.Badge("Practice phone: nobody tracks you"),
+            Ui.Badge("Simulated phone: nobody tracks you"),
             permissionSwitch,
             Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(dialog.Cancel)));
     });

@@ -17,7 +17,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     public void Show()
     {
         _dialog.Show(
-            Ui.Badge("Practice mailbox: no real e-mails"),
+            Ui.Badge("Simulated mailbox: no real e-mails"),
             Ui.Column(gap: 26).FillWidth().StoreIn(out _content));
         Guard.FireAndForget(Load());
     }

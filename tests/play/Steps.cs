@@ -211,7 +211,7 @@ internal sealed partial class Steps(string screen, string folder, string screens
 
         using var nextGame = StartDeveloperPage("Cards");
         OpenCardStore(nextGame);
-        nextGame.WaitForLog("the goods", "Chest of gold is paid and in the barn.");
+        nextGame.WaitForLog("the goods", "Chest of gold is paid and delivered.");
     }
 
     private static void OpenCardStore(GameProcess game)

@@ -260,7 +260,7 @@ internal sealed class TextContent
         item = _currentStyle;
         item.Glyph = glyph;
         item.IsSpace = character is ' ' or '\n';
-        item.CanStartLine = LineBreaking.CanBreakBetween(_previousCharacter, character);
+        item.CanStartLine = LineBreaking.CanBreakBetween(_previousCharacter, character) && !EndsWithSingleLetterAndHyphen();
         if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } previousGlyph } previous)
         {
             var gap = previousGlyph.GetGapTo(glyph);
@@ -276,6 +276,9 @@ internal sealed class TextContent
         _previousCharacter = character;
         Count++;
     }
+
+    /// <summary>Returns whether the content ends with a word such as "e-", which must not be separated from the rest of "e-mail".</summary>
+    private bool EndsWithSingleLetterAndHyphen() => _previousCharacter == '-' && Count >= 2 && (Count == 2 || _items[Count - 3].IsSpace);
 
     private struct OpenTag
     {

@@ -24,6 +24,9 @@ public sealed class DeveloperPanel : Component
     private const float MaxPageHeight = 1660 / Scale;
     private const float SidePadding = 20;
     private const float MenuWidth = 290;
+
+    /// <summary>The height of the message at the bottom, which is enough for two lines.</summary>
+    private const float MessageHeight = 72;
     private const float Gap = 24;
 
     private static DeveloperPage[] _pages = [];
@@ -145,7 +148,10 @@ public sealed class DeveloperPanel : Component
                 Ui.Row(Gap).AlignChildren(Anchor.TopLeft).Children(
                     Ui.Column(gap: 6).Width(MenuWidth).Children([.. _pages.Select(panel.CreateMenuItem)]),
                     Ui.Column().StoreIn(out panel._pageContainer)),
-                Ui.Text("", Styles.Small).FillWidth().Height(44).ShrinkToFit().StoreIn(out panel._message)));
+                Ui.Text("", Styles.Small).FillWidth().Height(MessageHeight)
+                    .With<Label>(static label => label.Wraps = true)
+                    .ShrinkToFit()
+                    .StoreIn(out panel._message)));
     }
 
     private SceneObject? CreateMenuItem(DeveloperPage page, int index)

@@ -41,7 +41,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
         PromptForAddress(loginFlow, "Your e-mail", "With your e-mail address, you can use your account on any computer.");
 
     public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) =>
-        PromptForAddress(loginFlow, "New e-mail", "Which e-mail address should your account have from now on?");
+        PromptForAddress(loginFlow, "New address", "Which e-mail address should your account have from now on?");
 
     public override Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {

@@ -15,7 +15,7 @@ internal static class StorePageView
 
     public static UiBuilder Build(StorePage page, float maximumHeight, Action<StoreLink> follow) => Ui.Column(gap: 26).FillWidth().Children(
         page.Visitor == null ? null : CreateGreeting(page.Visitor),
-        Ui.Badge(page.Stars == null ? "Practice store: no real money" : "Practice store: no real ratings"),
+        Ui.Badge(page.Stars == null ? "Simulated store: no real money" : "Simulated store: no real ratings"),
         Ui.Scroll("page").FillWidth().FitHeight(maximumHeight - FooterHeight).Column(gap: 22).With<ListEdgeFade>().Children(
             page.Picture == null ? null : CreateImage(page.Picture, page.IsFestive),
             CreateLine(page.Headline, Styles.Headline),

@@ -26,7 +26,7 @@ internal static class PurchasePanel
     {
         void Finish(PurchaseChoice choice) => overlay.Close(processChoice(choice));
 
-        var dialog = new Dialog("Practice shop") { OnCancel = () => Finish(PurchaseChoice.Cancel) };
+        var dialog = new Dialog("Simulated shop") { OnCancel = () => Finish(PurchaseChoice.Cancel) };
         return dialog.Build(
             Ui.Badge("No real money is charged"),
             Ui.Row(gap: 40).Children(

@@ -31,7 +31,7 @@ internal sealed class RequestPanel
     private UiBuilder Build()
     {
         var window = _dialog.Build(
-            Ui.Badge("Practice network: no real account"),
+            Ui.Badge("Simulated network: no real account"),
             Ui.Text(_request.Message ?? "", Styles.Body).Wrap(760),
             Ui.Column(gap: 12).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()),
             Ui.DialogButtons(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));

@@ -27,7 +27,7 @@ internal sealed class SimulatedLoginPanel
     private UiBuilder Build()
     {
         var window = _dialog.Build(
-            Ui.Badge("Practice network: no real account"),
+            Ui.Badge("Simulated network: no real account"),
             Ui.Column(gap: 22).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()));
         Guard.FireAndForget(ShowPeople());
         return window;

@@ -13,7 +13,7 @@ internal sealed record SimulatedPerson(string Id, string Name);
 /// </summary>
 internal static class SimulatedPeopleClient
 {
-    public const string NoResponseMessage = "The practice network is not responding.";
+    public const string NoResponseMessage = "The social network is not responding.";
 
     private const string PeopleUrl = "https://people.example/";
     private const string ApiUrl = "https://graph.people.example/";

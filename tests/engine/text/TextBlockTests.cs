@@ -100,6 +100,16 @@ public class TextBlockTests
         Assert.Equal(5, firstLineLength);
     }
 
+    [Fact]
+    public void ALineDoesNotEndAfterASingleLetterAndAHyphen()
+    {
+        const string Text = "Check your e-mail";
+        var block = new TextBlock { Text = Text, Wraps = true };
+        var widthWithHyphen = new TextBlock { Text = "Check your e-" }.Measure().X;
+        var widthWithoutWord = new TextBlock { Text = "Check your" }.Measure().X;
+        Assert.Equal(widthWithoutWord, block.Measure(widthWithHyphen + 1).X, 0.1f);
+    }
+
     [Theory]
     [InlineData("Sell", false)]
     [InlineData("PERMANENT\n<size=50>DOUBLE HARVEST</size>", false)]

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Numerics;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Kit;
@@ -87,21 +88,25 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
+    /// <summary>Tested in a wide window, where texts cannot shrink as much as in others.</summary>
     [Fact]
-    public void EveryKindOfPlayerFitsIntoTheDropDown()
+    public void AllTextsOfTheConsoleFit()
     {
         Drawing.SetWindow(1280, 800);
-        Tap("Policies");
-        var dropDown = SceneObject.Find("Location")!.GetInChildren<DropDown>()!;
-        var label = dropDown.Object.GetInChildren<Label>()!;
-
-        // The label is empty after the last kind.
-        for (dropDown.SelectedIndex = 0; label.Text.Length > 0; dropDown.SelectedIndex++)
+        var console = SceneObject.Find("developer panel")!;
+        var menu = SceneObject.Find("Farm")!.Parent!;
+        var truncatedTexts = new List<string>();
+        foreach (var page in menu.Children.Select(static menuItem => menuItem.Name).ToArray())
         {
-            var textWidth = label.GetCaretPosition(label.Text.Length);
-            var smallestTextWidth = textWidth * label.MinFontSize / label.FontSize;
-            Assert.InRange(smallestTextWidth, 1, label.Rectangle.Size.X);
+            Click(page);
+            _game.Host.RunFrames(2);
+            var labels = console.GetAllInChildren<Label>();
+            truncatedTexts.AddRange(labels.Where(static label => !Fits(label)).Select(label => $"{page}: {label.Text}"));
+            var choices = console.GetAllInChildren<DropDown>().SelectMany(FindTruncatedChoices);
+            truncatedTexts.AddRange(choices.Select(choice => $"{page}: {choice}"));
         }
+
+        Assert.Equal([], truncatedTexts);
     }
 
     [Fact]
@@ -110,7 +115,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Consents");
         Tap("Check with the mock platform");
         WaitForText("No law requires the player's consent");
-        Tap("Show the first layer");
+        Tap("Show first layer");
         _game.Host.Run(0.5);
         Tap("Refuse all");
 
@@ -240,7 +245,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Open the store");
         WaitAndTap("Chest of gold, $9.99");
         WaitAndTap("Pay $9.99");
-        WaitForText("Chest of gold is paid and in the barn.");
+        WaitForText("Chest of gold is paid and delivered.");
 
         // Opening the store again would report an unconfirmed purchase again.
         Tap("Open the store");
@@ -401,6 +406,36 @@ public sealed partial class DeveloperPagesTests : IDisposable
     private static string UserId => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
 
     private static string ResponseText => SceneObject.Find("answer")!.Get<Label>()!.Text;
+
+    /// <summary>Returns whether a text fits its label at its smallest size.</summary>
+    private static bool Fits(Label label)
+    {
+        var smallestText = new TextBlock
+        {
+            Text = label.Text,
+            Size = label.FitsArea ? label.MinFontSize : label.FontSize,
+            Wraps = label.Wraps,
+            IsPlainText = label.IsPlainText,
+        };
+        const float RoundingError = 0.5f;
+        var availableSize = label.Rectangle.Size + new Vector2(RoundingError);
+        var requiredSize = smallestText.Measure(availableSize.X);
+        return requiredSize.X <= availableSize.X && requiredSize.Y <= availableSize.Y;
+    }
+
+    private static IEnumerable<string> FindTruncatedChoices(DropDown dropDown)
+    {
+        var label = dropDown.Object.GetInChildren<Label>()!;
+
+        // The label is empty after the last choice.
+        for (dropDown.SelectedIndex = 0; label.Text.Length > 0; dropDown.SelectedIndex++)
+        {
+            if (!Fits(label))
+            {
+                yield return label.Text;
+            }
+        }
+    }
 
     private void Tap(string name) =>
         _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));

@@ -54,7 +54,7 @@ public sealed class SignInDialogTests : IDisposable
         TypeAndConfirm("ada");
         _game.WaitForText("This is not a valid e-mail address.");
         TypeAndConfirm("@farm.example");
-        WaitAndTap("New account", "Create it");
+        WaitAndTap("Use this address?", "Use it");
 
         _game.WaitForText("Your code");
         TypeAndConfirm("12x");
@@ -115,8 +115,8 @@ public sealed class SignInDialogTests : IDisposable
         _game.Tap("Add an e-mail address");
         _game.WaitForText("Your e-mail");
         TypeAndConfirm("ada@farm.de");
-        WaitAndTap("New account", "Send me e-mails with news and offers");
-        _game.Tap("Create it");
+        WaitAndTap("Use this address?", "Send me e-mails with news and offers");
+        _game.Tap("Use it");
         WaitAndTap("Is that right?", "Yes, please");
         _game.WaitForText("Your code");
     }
@@ -127,7 +127,7 @@ public sealed class SignInDialogTests : IDisposable
         // The first request to the social network fails.
         _game.Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
         _game.Tap("Add the social network");
-        WaitAndTap("The practice network is not responding.", "Try again");
+        WaitAndTap("The social network is not responding.", "Try again");
         WaitAndTap("Cleo Clover", "Cleo Clover");
         _game.WaitForText("Add the social network: done.");
     }
@@ -173,7 +173,7 @@ public sealed class SignInDialogTests : IDisposable
         _game.Tap("Add an e-mail address");
         _game.WaitForText("Your e-mail");
         TypeAndConfirm("ada@farm.example");
-        WaitAndTap("New account", "Create it");
+        WaitAndTap("Use this address?", "Use it");
         EnterCode();
         _game.WaitForText("Add an e-mail address: done.");
     }

@@ -68,7 +68,7 @@ internal sealed class AdsPage : DeveloperPage
             ("Disable all ads", static () => SetAdsEnabled(isEnabled: false)),
             ("Enable all ads", static () => SetAdsEnabled(isEnabled: true)));
 
-        yield return Ui.Heading("Calls of the ad network");
+        yield return Ui.Heading("Calls to the ad network");
         yield return Ui.LiveText(static () => string.Join('\n', AdNetwork.Events.TakeLast(MaxShownEvents)));
     }
 

@@ -46,7 +46,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         string[] outcomeCaptions = [.. PurchaseOutcomes.Select(static outcome => outcome.Caption)];
 
         yield return Ui.Heading("Card store");
-        yield return Ui.Setting("Purchases are", outcomeCaptions, () => _purchaseOutcomeIndex, SetPurchaseOutcome);
+        yield return Ui.Setting("Purchase check", outcomeCaptions, () => _purchaseOutcomeIndex, SetPurchaseOutcome);
         yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
         yield return Ui.Buttons(columnCount: 3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
 
@@ -80,7 +80,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         var items = _catalogue.First(entry => entry.ProductCode == product.Id).BundleItemList ?? [];
         var isGranted = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. items.Select(static item => ((string?)item.Key, item.Value))]);
         ShowMessage(isGranted
-            ? $"{product.Title} is paid and in the barn."
+            ? $"{product.Title} is paid and delivered."
             : $"{product.Title} is paid, but the farm could not accept the goods yet.");
 
         // The store reports a pending purchase again when it is next opened.

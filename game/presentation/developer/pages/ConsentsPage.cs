@@ -32,16 +32,17 @@ internal sealed class ConsentsPage : DeveloperPage
             yield break;
         }
 
+        string[] outcomeCaptions = ["Ready", "Failed", "No response"];
         yield return Ui.Heading("Consent platform");
         yield return Ui.Setting(
             "Result of the next start",
-            Enum.GetNames<ConsentPlatformOutcome>(),
+            outcomeCaptions,
             (int)platform.Outcome,
             index => platform.Outcome = (ConsentPlatformOutcome)index);
         yield return Ui.Buttons(
             columnCount: 3,
-            ("Show the first layer", () => CloseConsoleAndRun(() => platform.ShowFirstLayer(static _ => { }))),
-            ("Show the second layer", () => CloseConsoleAndRun(() => platform.ShowSecondLayer(static _ => { }))),
+            ("Show first layer", () => CloseConsoleAndRun(() => platform.ShowFirstLayer(static _ => { }))),
+            ("Show second layer", () => CloseConsoleAndRun(() => platform.ShowSecondLayer(static _ => { }))),
             ("Delete the session", () => platform.ClearUserSession(
                 static _ => DeveloperPanel.ShowMessage("The consent platform has deleted the player's session."), DeveloperPanel.ShowMessage)));
     }

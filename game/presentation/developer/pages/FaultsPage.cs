@@ -12,13 +12,13 @@ internal sealed class FaultsPage : DeveloperPage
         ("Slow", "Slow response"),
         ("Refusing", "Request rejected"),
         ("Broken", "Incomplete response"),
-        ("Lost", "Done, but no response"),
+        ("Lost", "Done, response lost"),
         ("Expired", "Session expired"),
     ];
 
     private static readonly (string Kind, string Caption)[] IdentityFaults =
     [
-        ("Challenge", "Another proof required"),
+        ("Challenge", "Security challenge"),
         ("Captcha", "Captcha required"),
         ("Taken", "Login already in use"),
         ("Gone", "Account deleted"),

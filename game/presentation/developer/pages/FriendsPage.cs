@@ -20,6 +20,10 @@ internal sealed class FriendsPage : DeveloperPage
     private const int SlowLogoutSeconds = 2;
     private static readonly string[] Permissions = ["public_profile", "email", "user_friends"];
 
+    /// <summary>The captions of the <see cref="SimulatedLoginOutcome"/> values, in the same order.</summary>
+    private static readonly string[] LoginOutcomeCaptions =
+        ["The player chooses", "Last player signed in", "Cancelled", "Failed", "No response"];
+
     private string _response = "";
     private string _score = "500";
     private Texture? _picture;
@@ -67,7 +71,7 @@ internal sealed class FriendsPage : DeveloperPage
             columnCount: 3,
             ("Create a new ID", () => _ = CreateAppleIdTransfer()),
             ("Show transfers", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
-            ("Complete the transfer", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
+            ("Complete transfers", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
 
         yield return Ui.Heading("Response");
         yield return Ui.LiveText(() => _response).Named("answer");
@@ -81,7 +85,7 @@ internal sealed class FriendsPage : DeveloperPage
     {
         yield return Ui.Setting(
             "Result of a sign-in",
-            Enum.GetNames<SimulatedLoginOutcome>(),
+            LoginOutcomeCaptions,
             (int)network.LoginOutcome,
             index => network.LoginOutcome = (SimulatedLoginOutcome)index);
         yield return Ui.Setting(

@@ -10,7 +10,7 @@ namespace Vrelworks.Orchado;
 internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> services) : DeveloperPage
 {
     /// <summary>The maximum length of an operation's name in a list with two columns.</summary>
-    private const int MaxNameLengthInTwoColumns = 34;
+    private const int MaxNameLengthInTwoColumns = 28;
 
     private readonly ValueHistory _valueHistory = new();
     private int _serviceIndex;

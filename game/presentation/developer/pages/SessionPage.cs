@@ -38,7 +38,7 @@ internal sealed class SessionPage : DeveloperPage
         yield return Ui.Heading("Delete data");
         if (_confirmationText == null)
         {
-            yield return Ui.PlainText("Both options end the game. It then starts as on a new device.");
+            yield return Ui.PlainText("Both options close the game. It then starts as if on a new device.");
             yield return Ui.Buttons(
                 columnCount: 3,
                 ("This device", () => SetPendingDeletion("Delete the farm, the player and all IDs from this device?", KeepBackendData)),

@@ -62,7 +62,7 @@ internal sealed class ShopPage : DeveloperPage
                 "Online services reachable", () => !services.AreUnreachable, areReachable => services.AreUnreachable = !areReachable);
         }
 
-        yield return Ui.Setting("Purchases are", ScreeningCaptions, () => (int)_screeningOutcome, SetScreeningOutcome);
+        yield return Ui.Setting("Purchase check", ScreeningCaptions, () => (int)_screeningOutcome, SetScreeningOutcome);
         yield return Ui.PlainText("The game checks these settings only once. Restart it after a change.");
         yield return Ui.Setting("Kill the game at", KillOptionCaptions, _killOptionIndex, SetKillOption);
 

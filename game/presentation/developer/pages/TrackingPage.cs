@@ -63,7 +63,7 @@ internal sealed class TrackingPage : DeveloperPage
             static () => TrackSettings?.EnableQtrackTrace == true,
             static isOn => TrackSettings?.EnableQtrackTrace = isOn);
         yield return Ui.Buttons(
-            columnCount: 3, ("Sign in a player with heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
+            columnCount: 1, ("Sign in as a player who sends heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
 
         yield return Ui.Heading("Events disabled by the publisher");
         yield return CreateVariableField("Events", "disabled_auto_collection_dm2");

@@ -39,7 +39,7 @@ internal sealed class TrafficPage : DeveloperPage
         {
             var style = record.Error == null ? Styles.Chip : Styles.ChosenLine;
             yield return Ui.Box(record.Address, style).FillWidth().Height(70).OnClick(() => OpenRecord(record)).Children(
-                Ui.PlainText(DescribeRequest(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+                Ui.PlainText(DescribeRequest(record)).Fill(sides: 20).ShrinkToFit());
         }
     }
 

@@ -55,7 +55,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
             ("Buy in the browser", () => Store.DirectCheckout(ProductCode, null)),
             ("Buy in the game", OpenCheckout));
 
-        yield return Ui.Heading("By a link from outside");
+        yield return Ui.Heading("From a link outside the game");
         yield return Ui.Setting("Process links at once", () => _processesLinksImmediately, isOn => _processesLinksImmediately = isOn);
         yield return Ui.Buttons(
             columnCount: 2,

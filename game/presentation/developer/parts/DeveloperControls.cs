@@ -21,6 +21,7 @@ internal static class DeveloperControls
             .Height(74)
             .With<Label>(static label =>
             {
+                label.Wraps = true;
                 label.Alignment = TextAlignment.Left;
                 label.VerticalAlignment = VerticalAlignment.Bottom;
             })
@@ -41,7 +42,7 @@ internal static class DeveloperControls
                 label.Alignment = TextAlignment.Left;
             });
 
-        /// <summary>Builds a grid of buttons of equal size.</summary>
+        /// <summary>Builds a grid of buttons of equal size. A caption can have two lines.</summary>
         public static UiBuilder Buttons(int columnCount, params ReadOnlySpan<(string Caption, Action Run)> actions)
         {
             var buttons = new SceneObject?[actions.Length];
@@ -49,7 +50,9 @@ internal static class DeveloperControls
             {
                 var (caption, run) = actions[i];
                 buttons[i] = Ui.Box(caption, Styles.Cream).OnClick(run).Children(
-                    Ui.Text(caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).ShrinkToFit());
+                    Ui.Text(caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 4, bottom: 10)
+                        .With<Label>(static label => label.Wraps = true)
+                        .ShrinkToFit());
             }
 
             return Ui.Box("actions").FillWidth().Grid(columnCount, RowHeight, 10).Children(buttons);

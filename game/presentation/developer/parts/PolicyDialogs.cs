@@ -103,10 +103,12 @@ internal sealed class PolicyDialogs
     private string? GetSunsetText(SunsetDialogLocalizationKeys key)
     {
         var texts = _context.Value.Texts;
+        var shutdownDate = new DateOnly(2030, 5, 1).ToString("M", Device.Culture);
         return key switch
         {
             SunsetDialogLocalizationKeys.Header => texts.GetDefault(LocalizationKeys.Sunset_Phase1_Header),
-            SunsetDialogLocalizationKeys.Body => texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Body).SetArgument("Phase2StartDate", "May 1").Get(),
+            SunsetDialogLocalizationKeys.Body =>
+                texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Body).SetArgument("Phase2StartDate", shutdownDate).Get(),
             _ => texts.GetDefault(LocalizationKeys.Sunset_Phase1_LinkText),
         };
     }

@@ -24,7 +24,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,
                     Ui.BoundImage("custompopup.speaker").IgnoreLayout().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),
-                    Ui.Ribbon(Ui.BoundText("custompopup.title", Styles.Title), 560).ShownIf("custompopup.speaks"),
+                    Ui.Ribbon(Ui.BoundText("custompopup.title", Styles.Title), 670).ShownIf("custompopup.speaks"),
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetWidthInWideWindow(Dialog.Width);
     }
 

@@ -22,7 +22,7 @@ internal static class ConflictWindow
     private static UiBuilder BuildAccountCard(
         string name, string sprite, string playerId, string buttonText, BoxStyle buttonStyle, Action onClick) =>
         Ui.Box(name, Styles.Card).Column(gap: 18).Children(
-            Ui.Text(name, Styles.Headline),
+            Ui.Text(name, Styles.Headline with { Size = 44 }),
             Ui.Image(sprite).Size(190, 190),
             Ui.Text($"Player {playerId}", Styles.Small).MaxWidth(340).ShrinkToFit(),
             Ui.Button(buttonText, buttonStyle).OnClick(onClick));

@@ -13,6 +13,8 @@ public sealed class NavigationPanel
 
     /// <summary>The button that pauses or resumes the ad session.</summary>
     public Button managerControlButton = null!;
+
+    /// <summary>The icon on <see cref="managerControlButton"/>.</summary>
     public Image managerControlImage = null!;
     public Sprite? pauseImage;
     public Sprite? playImage;

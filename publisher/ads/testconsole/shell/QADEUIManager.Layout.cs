@@ -49,14 +49,14 @@ public partial class QADEUIManager
         return Ui.Box("bar", Styles.Shelf).FillWidth(SideMargin).Height(BarHeight).Top(BannerSpace).StoreIn(out bar.backgroundImage).Children(
             BuildBarButton("ui/back", OnBackButtonPressed).Left(20).StoreIn(out bar.backButton),
             title,
-            BuildBarButton("ui/play", OnPauseButtonPressed).Right(140)
-                .StoreIn(out bar.managerControlButton)
-                .StoreIn(out bar.managerControlImage),
+            BuildBarButton("ui/play", OnPauseButtonPressed, out bar.managerControlImage).Right(140).StoreIn(out bar.managerControlButton),
             BuildBarButton("ui/settings", OnSettingsButtonPressed).Right(20).StoreIn(out bar.settingsButton));
     }
 
-    private static UiBuilder BuildBarButton(string icon, Action run) =>
-        Ui.Box(icon, Styles.Round).Size(108, 112).OnClick(run).Children(Ui.Image(icon).Size(60, 60).Offset(0, 4));
+    private static UiBuilder BuildBarButton(string icon, Action run) => BuildBarButton(icon, run, out _);
+
+    private static UiBuilder BuildBarButton(string icon, Action run, out Image iconImage) =>
+        Ui.Box(icon, Styles.Round).Size(108, 112).OnClick(run).Children(Ui.Image(icon).Size(60, 60).Offset(0, 4).StoreIn(out iconImage));
 
     private IEnumerable<SceneObject?> BuildPanels()
     {
