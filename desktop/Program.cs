@@ -141,8 +141,8 @@ internal static class Program
     {
         AppDomain.CurrentDomain.UnhandledException += (_, e) => ThrowAndWaitForExit(host, (Exception)e.ExceptionObject);
 
-        // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
-        TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
+        // This event is raised late, if at all. Tasks that nobody awaits should be passed to SafeInvoker.FireAndForget.
+        TaskScheduler.UnobservedTaskException += static (_, e) => SafeInvoker.LogFailure(e.Exception);
     }
 
     private static void WarnAboutMissingLibraries(GameWindow window)
@@ -166,7 +166,7 @@ internal static class Program
         }
 
         // Converting the colours takes as long as several frames, so it runs on another thread.
-        Guard.FireAndForget(Task.Run(() =>
+        SafeInvoker.FireAndForget(Task.Run(() =>
         {
             var pixels = PixelColors.ToStraightAlpha(icon.Texture.Pixels);
             host.RunOnMainThread(() => window.SetIcon(icon, pixels));

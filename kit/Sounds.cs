@@ -8,7 +8,7 @@ public static class Sounds
     private const string PlayerName = "UI sounds";
     private static readonly Dictionary<string, AudioClip?> Clips = [];
 
-    static Sounds() => ProcessState.OnReset(static () =>
+    static Sounds() => StaticState.OnReset(static () =>
     {
         Clips.Clear();
         AreMuted = static () => false;

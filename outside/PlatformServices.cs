@@ -24,7 +24,7 @@ public static class PlatformServices
     static PlatformServices()
     {
         Reset();
-        ProcessState.OnReset(Reset);
+        StaticState.OnReset(Reset);
     }
 
     public static PhoneSettings Phone { get; private set; } = null!;

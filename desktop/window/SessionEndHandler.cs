@@ -35,7 +35,7 @@ internal sealed unsafe partial class SessionEndHandler : IDisposable
         var isSessionEnding = message == EndSessionMessage && wParam != 0;
         if (isSessionEnding)
         {
-            Guard.Run(static () => _onEnd?.Invoke());
+            SafeInvoker.Run(static () => _onEnd?.Invoke());
         }
 
         return CallWindowProc(_originalWindowProcedure, window, message, wParam, lParam);

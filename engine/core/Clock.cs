@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>The wall clock. Hosts and tests can replace its source.</summary>
 public static class Clock
 {
-    static Clock() => ProcessState.OnReset(() => Source = TimeProvider.System);
+    static Clock() => StaticState.OnReset(() => Source = TimeProvider.System);
 
     /// <summary>The time that <see cref="RunAt"/> simulates on the current thread, or null to use <see cref="Source"/>.</summary>
     [ThreadStatic]

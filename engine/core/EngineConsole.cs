@@ -16,7 +16,7 @@ public static class EngineConsole
 {
     private static readonly Lock Gate = new();
 
-    static EngineConsole() => ProcessState.OnReset(() =>
+    static EngineConsole() => StaticState.OnReset(() =>
     {
         MessageLogged = null;
         PrintFilter = null;

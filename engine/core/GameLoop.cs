@@ -9,7 +9,7 @@ public static partial class GameLoop
     private static IHost? _host;
     private static bool _isInFrame;
 
-    static GameLoop() => ProcessState.OnReset(Reset);
+    static GameLoop() => StaticState.OnReset(Reset);
 
     public static IHost Host => _host ?? throw new InvalidOperationException("The engine is not running.");
 
@@ -30,9 +30,9 @@ public static partial class GameLoop
         Preferences.Open(host.DataFolder);
         IsPlaying = true;
         HasFocus = true;
-        BeforeFirstSceneHooks.ForEach(Guard.Run);
+        BeforeFirstSceneHooks.ForEach(SafeInvoker.Run);
         Scene.Load(buildFirstScene);
-        AfterFirstSceneHooks.ForEach(Guard.Run);
+        AfterFirstSceneHooks.ForEach(SafeInvoker.Run);
     }
 
     /// <summary>Runs one frame of the game, or of the overlay above it. Does nothing while the window is minimised.</summary>

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>The game's random number generator. Tests and simulations can replace the source with a seeded one.</summary>
 public static class GameRandom
 {
-    static GameRandom() => ProcessState.OnReset(() => Source = new Random());
+    static GameRandom() => StaticState.OnReset(() => Source = new Random());
 
     public static Random Source { get; set; } = new();
 

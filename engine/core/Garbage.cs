@@ -21,7 +21,7 @@ internal static class Garbage
     private static long _largeGarbageBytes;
     private static int _lastInputFrame;
 
-    static Garbage() => ProcessState.OnReset(Reset);
+    static Garbage() => StaticState.OnReset(Reset);
 
     /// <summary>Reports that a large object has become garbage. <see cref="CollectIfNeeded"/> releases its memory later.</summary>
     public static void ReportLargeGarbage(long bytes) => _largeGarbageBytes += bytes;

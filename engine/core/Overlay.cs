@@ -11,7 +11,7 @@ public sealed class Overlay
     private readonly int _requestedInFrame = Time.Frame;
     private bool _isClosed;
 
-    static Overlay() => ProcessState.OnReset(DiscardAll);
+    static Overlay() => StaticState.OnReset(DiscardAll);
 
     private Overlay(Func<Overlay, SceneObject> buildContent) => _buildContent = buildContent;
 

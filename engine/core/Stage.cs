@@ -6,7 +6,7 @@ namespace Nexo;
 /// </remarks>
 internal sealed class Stage
 {
-    static Stage() => ProcessState.OnReset(static () =>
+    static Stage() => StaticState.OnReset(static () =>
     {
         Game = new Stage(null);
         Current = Game;
@@ -82,6 +82,6 @@ internal sealed class Stage
     {
         Current = stage;
         SynchronizationContext.SetSynchronizationContext(stage.SyncContext);
-        Nexo.Scene.IncreaseVersion();
+        Nexo.Scene.MarkChanged();
     }
 }

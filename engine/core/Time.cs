@@ -11,7 +11,7 @@ public static class Time
     /// <summary>The length of a fixed time step, in seconds.</summary>
     public const float FixedStep = 0.02f;
 
-    static Time() => ProcessState.OnReset(static () => Frame = 0);
+    static Time() => StaticState.OnReset(static () => Frame = 0);
 
     /// <summary>The scaled time since the last frame, in seconds. 0 while <see cref="TimeScale"/> is 0.</summary>
     /// <remarks>The time before scaling is at most <see cref="MaxDeltaTime"/>.</remarks>

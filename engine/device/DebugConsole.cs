@@ -37,7 +37,7 @@ public sealed class DebugOption
     }
 
     /// <summary>Runs the action. Exceptions are logged and not passed on.</summary>
-    public void Run() => Guard.Run(((MethodInfo)_member).CreateDelegate<Action>(_page));
+    public void Run() => SafeInvoker.Run(((MethodInfo)_member).CreateDelegate<Action>(_page));
 }
 
 /// <summary>The options that developers can use while the game runs.</summary>
@@ -50,7 +50,7 @@ public static class DebugConsole
     private const BindingFlags PageMembers = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
     private static readonly List<DebugOption> AllOptions = [];
 
-    static DebugConsole() => ProcessState.OnReset(static () =>
+    static DebugConsole() => StaticState.OnReset(static () =>
     {
         AllOptions.Clear();
         ValueChanged = null;

@@ -6,7 +6,7 @@ public static class DeepLinks
     /// <summary>The maximum length of a link, in characters. Longer links are rejected.</summary>
     public const int MaxLength = 2048;
 
-    static DeepLinks() => ProcessState.OnReset(() =>
+    static DeepLinks() => StaticState.OnReset(() =>
     {
         Received = null;
         LaunchLink = null;
@@ -40,6 +40,6 @@ public static class DeepLinks
             return;
         }
 
-        MainThread.Post(() => Guard.Raise(Received, link));
+        MainThread.Post(() => SafeInvoker.Raise(Received, link));
     }
 }

@@ -16,7 +16,7 @@ public static partial class Device
     private static readonly CultureInfo FallbackCulture = CultureInfo.GetCultureInfo("en-US");
     private static CultureInfo _systemCulture = CultureInfo.InstalledUICulture;
 
-    static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
+    static Device() => StaticState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
 
     /// <summary>The platform that the game assumes. Always Android, even on a desktop, because this is a mobile game.</summary>
     public static DevicePlatform Platform => DevicePlatform.Android;

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>The settings of the engine's own analytics. The engine only stores these settings and sends no data.</summary>
 public static class EngineAnalytics
 {
-    static EngineAnalytics() => ProcessState.OnReset(static () =>
+    static EngineAnalytics() => StaticState.OnReset(static () =>
     {
         StartsAutomatically = true;
         IsInitialized = false;

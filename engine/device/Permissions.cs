@@ -18,7 +18,7 @@ public static class Permissions
     /// <summary>The permissions that were denied for the current session only.</summary>
     private static readonly HashSet<string> DeniedInSession = [];
 
-    static Permissions() => ProcessState.OnReset(static () =>
+    static Permissions() => StaticState.OnReset(static () =>
     {
         SimulatedResult = PermissionResult.Granted;
         DeniedInSession.Clear();

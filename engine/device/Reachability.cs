@@ -16,7 +16,7 @@ public static class Reachability
     private static volatile bool _isNetworkAvailable;
     private static bool _isWatchingNetwork;
 
-    static Reachability() => ProcessState.OnReset(static () =>
+    static Reachability() => StaticState.OnReset(static () =>
     {
         SimulatedConnection = null;
         IsDisconnected = false;

@@ -7,7 +7,7 @@ public static partial class Screen
     public const int Width = 1080;
     public const int Height = 1920;
 
-    static Screen() => ProcessState.OnReset(static () =>
+    static Screen() => StaticState.OnReset(static () =>
     {
         Dpi = 240;
         SafeArea = new Rect(0, 0, Width, Height);

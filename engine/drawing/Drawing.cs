@@ -11,7 +11,7 @@ public static class Drawing
     /// <remarks>The game and the overlays below the topmost one are paused, so this part of the list can be reused.</remarks>
     private static Stage? _stageWithSavedBackground;
 
-    static Drawing() => ProcessState.OnReset(() =>
+    static Drawing() => StaticState.OnReset(() =>
     {
         FrameNumber = 0;
         ApplyWindow(WholeScreen, 1);

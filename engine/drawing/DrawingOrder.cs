@@ -10,7 +10,7 @@ internal static class DrawingOrder
     private static int _version;
     private static bool _areCollidersSorted;
 
-    static DrawingOrder() => ProcessState.OnReset(() =>
+    static DrawingOrder() => StaticState.OnReset(() =>
     {
         SortedRenderers.Clear();
         SortedColliders.Clear();

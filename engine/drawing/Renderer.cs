@@ -14,7 +14,7 @@ public abstract class Renderer : Component, IFadable
         {
             _sortingLayer = value;
             SortingLayerIndex = SortingLayers.GetIndex(value);
-            Scene.IncreaseVersion();
+            Scene.MarkChanged();
         }
     }
 
@@ -28,7 +28,7 @@ public abstract class Renderer : Component, IFadable
             if (_sortingOrder != value)
             {
                 _sortingOrder = value;
-                Scene.IncreaseVersion();
+                Scene.MarkChanged();
             }
         }
     }

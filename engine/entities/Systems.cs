@@ -83,7 +83,7 @@ public sealed class Systems
     {
         foreach (var system in _executeSystems)
         {
-            Guard.Run(static system => system.Execute(), system);
+            SafeInvoker.Run(static system => system.Execute(), system);
         }
     }
 
@@ -91,7 +91,7 @@ public sealed class Systems
     {
         foreach (var system in _cleanupSystems)
         {
-            Guard.Run(static system => system.Cleanup(), system);
+            SafeInvoker.Run(static system => system.Cleanup(), system);
         }
     }
 
@@ -101,7 +101,7 @@ public sealed class Systems
         {
             if (system is ITearDownSystem tearDown)
             {
-                Guard.Run(static system => system.TearDown(), tearDown);
+                SafeInvoker.Run(static system => system.TearDown(), tearDown);
             }
         }
     }

@@ -15,7 +15,7 @@ public sealed class HeadlessHost : IHost, IDisposable
     /// <remarks>Requests do not reach a real network unless <see cref="WebGateway.Handler"/> is replaced afterwards.</remarks>
     public HeadlessHost(Action? buildFirstScene = null, string? dataFolder = null, int seed = 1)
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         Clock.Source = _clock;
         Device.Culture = CultureInfo.GetCultureInfo("en-US");
         GameRandom.Source = new Random(seed);

@@ -54,7 +54,7 @@ public static class HostInput
     /// <summary>The number of the frame until which clicks are delayed.</summary>
     private static int _clicksDelayedUntilFrame;
 
-    static HostInput() => ProcessState.OnReset(static () =>
+    static HostInput() => StaticState.OnReset(static () =>
     {
         ClearEvents();
         _mousePosition = null;
@@ -146,7 +146,7 @@ public static class HostInput
         var receiver = Focus.TextReceiver;
         if (receiver != null)
         {
-            Guard.Run(typed => HandleText(receiver, typed), input);
+            SafeInvoker.Run(typed => HandleText(receiver, typed), input);
         }
     }
 
@@ -176,7 +176,7 @@ public static class HostInput
 
         if (press.Key == Key.DeveloperConsole || !Focus.HandleKey(press))
         {
-            Guard.Raise(CurrentState.KeyPressed, press.Key);
+            SafeInvoker.Raise(CurrentState.KeyPressed, press.Key);
         }
     }
 

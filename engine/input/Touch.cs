@@ -11,7 +11,7 @@ public static class Touch
 {
     private static readonly List<Finger> Fingers = [];
 
-    static Touch() => ProcessState.OnReset(Fingers.Clear);
+    static Touch() => StaticState.OnReset(Fingers.Clear);
 
     public static event Action<Finger>? FingerDown
     {
@@ -80,7 +80,7 @@ public static class Touch
         {
             if (!Modal.IsOpen && !EventSystem.IsInterfaceAt(input.Point))
             {
-                Guard.Raise(CurrentState.WheelTurned, input.Wheel);
+                SafeInvoker.Raise(CurrentState.WheelTurned, input.Wheel);
             }
 
             return;
@@ -123,17 +123,17 @@ public static class Touch
         // A lifted finger is never new, because its press and its release are in different frames.
         if (finger.IsLifted)
         {
-            Guard.Raise(CurrentState.FingerUp, finger);
+            SafeInvoker.Raise(CurrentState.FingerUp, finger);
             return;
         }
 
         if (finger.IsNew)
         {
             finger.IsNew = false;
-            Guard.Raise(CurrentState.FingerDown, finger);
+            SafeInvoker.Raise(CurrentState.FingerDown, finger);
         }
 
-        Guard.Raise(CurrentState.FingerHeld, finger);
+        SafeInvoker.Raise(CurrentState.FingerHeld, finger);
     }
 
     private static Finger? FindFinger(int id)

@@ -10,7 +10,7 @@ public static class Resources
     private static readonly string DefaultFolder = Path.Combine(AppContext.BaseDirectory, "assets");
     private static ResourceFolder _files = new(DefaultFolder);
 
-    static Resources() => ProcessState.OnReset(Reset);
+    static Resources() => StaticState.OnReset(Reset);
 
     /// <summary>The path of the resource folder. The default is "assets" next to the program.</summary>
     public static string Folder

@@ -9,7 +9,7 @@ public static class Templates
 {
     private static readonly Dictionary<string, Func<SceneObject>> Builders = new(StringComparer.Ordinal);
 
-    static Templates() => ProcessState.OnReset(Builders.Clear);
+    static Templates() => StaticState.OnReset(Builders.Clear);
 
     /// <summary>Registers a template. An existing template with the same path is replaced.</summary>
     public static void Add(string path, Func<SceneObject> build) => Builders[path] = build;

@@ -162,7 +162,7 @@ public abstract class Component
         {
             IsCreated = true;
             Scene.Register(this);
-            Guard.Run(static component => component.OnCreated(), this);
+            SafeInvoker.Run(static component => component.OnCreated(), this);
         }
 
         // The callback may have changed the object, so its state is read again.
@@ -173,7 +173,7 @@ public abstract class Component
 
             // A component that has become active first appears in the next frame.
             _lastInvisibleFrame = Drawing.FrameNumber;
-            Guard.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
+            SafeInvoker.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
         }
 
         if (!isObjectActive || IsRemoved)
@@ -187,21 +187,21 @@ public abstract class Component
         IsStarted = true;
         if ((OverriddenCallbacks & Callbacks.Start) != 0)
         {
-            Guard.Run(static component => component.OnStart(), this);
+            SafeInvoker.Run(static component => component.OnStart(), this);
         }
     }
 
-    internal void RunUpdate() => Guard.Run(static component => component.OnUpdate(), this);
+    internal void RunUpdate() => SafeInvoker.Run(static component => component.OnUpdate(), this);
 
-    internal void RunLateUpdate() => Guard.Run(static component => component.OnLateUpdate(), this);
+    internal void RunLateUpdate() => SafeInvoker.Run(static component => component.OnLateUpdate(), this);
 
     internal void RunPause(bool isPaused) =>
-        Guard.Run(isPaused ? static component => component.OnPause(true) : static component => component.OnPause(false), this);
+        SafeInvoker.Run(isPaused ? static component => component.OnPause(true) : static component => component.OnPause(false), this);
 
     internal void RunFocus(bool hasFocus) =>
-        Guard.Run(hasFocus ? static component => component.OnFocus(true) : static component => component.OnFocus(false), this);
+        SafeInvoker.Run(hasFocus ? static component => component.OnFocus(true) : static component => component.OnFocus(false), this);
 
-    internal void RunQuit() => Guard.Run(static component => component.OnQuit(), this);
+    internal void RunQuit() => SafeInvoker.Run(static component => component.OnQuit(), this);
 
     internal void CompleteDestruction()
     {
@@ -216,7 +216,7 @@ public abstract class Component
         RefreshActive();
         if (IsCreated)
         {
-            Guard.Run(static component => component.OnDestroyed(), this);
+            SafeInvoker.Run(static component => component.OnDestroyed(), this);
         }
     }
 

@@ -52,17 +52,17 @@ public static class Scene
     internal static void Add(SceneObject created)
     {
         RootList.Add(created);
-        IncreaseVersion();
+        MarkChanged();
     }
 
-    internal static void IncreaseVersion() => Version++;
+    internal static void MarkChanged() => Version++;
 
     internal static void Register(Component component)
     {
         var state = CurrentState;
         state.Components.Add(component);
         state.UnstartedComponents.Add(component);
-        IncreaseVersion();
+        MarkChanged();
         if ((component.OverriddenCallbacks & Component.Callbacks.Update) != 0)
         {
             state.ComponentsToUpdate.Add(component);

@@ -152,7 +152,7 @@ public sealed partial class SceneObject
         InvalidateWorldMatrix();
         Rectangle?.Invalidate();
         NotifyParentLayout();
-        Scene.IncreaseVersion();
+        Scene.MarkChanged();
         if (parent is { IsAlive: false })
         {
             Destroy();
@@ -177,7 +177,7 @@ public sealed partial class SceneObject
         Siblings.RemoveAt(currentIndex);
         Siblings.Insert(newIndex, this);
         NotifyParentLayout();
-        Scene.IncreaseVersion();
+        Scene.MarkChanged();
     }
 
     private static float ToRadians(float degrees) => degrees * (MathF.PI / 180);
@@ -187,7 +187,7 @@ public sealed partial class SceneObject
         Siblings.Remove(this);
         NotifyParentLayout();
         Parent = null;
-        Scene.IncreaseVersion();
+        Scene.MarkChanged();
     }
 
     private void NotifyParentLayout() => Parent?.Rectangle?.OnChildrenChanged();

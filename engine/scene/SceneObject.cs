@@ -22,7 +22,7 @@ public sealed partial class SceneObject
         set
         {
             _layer = value;
-            Scene.IncreaseVersion();
+            Scene.MarkChanged();
         }
     }
 
@@ -226,7 +226,7 @@ public sealed partial class SceneObject
         // The whole tree is marked before the first callback, so that callbacks can neither move nor destroy any of these objects.
         MarkAsMissing();
         NotifyParentLayout();
-        Scene.IncreaseVersion();
+        Scene.MarkChanged();
         DeactivateComponents();
     }
 
@@ -258,7 +258,7 @@ public sealed partial class SceneObject
         }
 
         ActiveInHierarchy = isActive;
-        Scene.IncreaseVersion();
+        Scene.MarkChanged();
         RefreshComponents();
 
         for (var i = 0; i < _children.Count; i++)

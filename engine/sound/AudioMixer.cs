@@ -19,7 +19,7 @@ public static class AudioMixer
     private static Limiter _limiter = new();
     private static float _secondsSinceFill = float.PositiveInfinity;
 
-    static AudioMixer() => ProcessState.OnReset(Reset);
+    static AudioMixer() => StaticState.OnReset(Reset);
 
     /// <summary>
     /// Fills the buffer with the next samples, from -1 to 1, with left and right interleaved. Can be called from any thread.

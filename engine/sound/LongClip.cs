@@ -30,7 +30,7 @@ internal sealed class LongClip : AudioClip
         if (_loading is null or { IsFaulted: true })
         {
             _loading = Task.Run(ReadSamples);
-            Guard.FireAndForget(_loading);
+            SafeInvoker.FireAndForget(_loading);
         }
     }
 

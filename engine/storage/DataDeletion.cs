@@ -9,7 +9,7 @@ public static class DataDeletion
 {
     private const string MarkerName = "erase pending";
 
-    static DataDeletion() => ProcessState.OnReset(static () => HasStarted = false);
+    static DataDeletion() => StaticState.OnReset(static () => HasStarted = false);
 
     public static bool HasStarted { get; private set; }
 

@@ -10,7 +10,7 @@ public static class LockedFile
     internal static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan RetryDelay = TimeSpan.FromMilliseconds(20);
 
-    static LockedFile() => ProcessState.OnReset(static () => Wait = Thread.Sleep);
+    static LockedFile() => StaticState.OnReset(static () => Wait = Thread.Sleep);
 
     /// <summary>Called to wait between two attempts. Tests replace this action.</summary>
     public static Action<TimeSpan> Wait { get; set; } = Thread.Sleep;

@@ -22,7 +22,7 @@ public static class Preferences
     private static volatile bool _isDisabled;
     private static int _isSavePlanned;
 
-    static Preferences() => ProcessState.OnReset(Reset);
+    static Preferences() => StaticState.OnReset(Reset);
 
     /// <summary>Whether the last save succeeded. If this is true after the engine has quit, all changes have been saved.</summary>
     public static bool AreSaved => !_hasSaveFailed && _file is not { MayHaveLostData: true };

@@ -8,7 +8,7 @@ public static class TextSprites
     private static readonly Dictionary<string, SpriteGlyph?>.AlternateLookup<ReadOnlySpan<char>> ByName =
         Glyphs.GetAlternateLookup<ReadOnlySpan<char>>();
 
-    static TextSprites() => ProcessState.OnReset(Glyphs.Clear);
+    static TextSprites() => StaticState.OnReset(Glyphs.Clear);
 
     public static void Add(string name, Sprite sprite) => Glyphs[name] = new SpriteGlyph(sprite);
 

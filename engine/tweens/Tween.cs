@@ -81,7 +81,7 @@ public sealed class Tween : IOperation
             return;
         }
 
-        Guard.Run(static tween => tween.UpdateValue(), this);
+        SafeInvoker.Run(static tween => tween.UpdateValue(), this);
     }
 
     internal void CompleteNow()
@@ -95,7 +95,7 @@ public sealed class Tween : IOperation
         var isTargetDestroyed = Target is { IsAlive: false };
         if (_onComplete != null && !isTargetDestroyed)
         {
-            Guard.Run(_onComplete);
+            SafeInvoker.Run(_onComplete);
         }
     }
 

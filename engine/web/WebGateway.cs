@@ -13,7 +13,7 @@ public static class WebGateway
     private static HttpMessageHandler? _handler;
     private static volatile Lazy<HttpClient> _client = CreateLazyClient(null);
 
-    static WebGateway() => ProcessState.OnReset(static () =>
+    static WebGateway() => StaticState.OnReset(static () =>
     {
         _handler = null;
         _client = CreateLazyClient(null);

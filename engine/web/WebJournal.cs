@@ -6,7 +6,7 @@ public static class WebJournal
     private const int Capacity = 50;
     private static readonly Queue<WebRecord> Records = new();
 
-    static WebJournal() => ProcessState.OnReset(Clear);
+    static WebJournal() => StaticState.OnReset(Clear);
 
     /// <summary>Returns the latest requests, the oldest first.</summary>
     public static WebRecord[] Read()

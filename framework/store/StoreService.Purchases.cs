@@ -166,7 +166,7 @@ public partial class StoreService
     {
         foreach (var handler in Delegate.EnumerateInvocationList(_onPurchaseFailed))
         {
-            Guard.Run(() => handler(productId, reason));
+            SafeInvoker.Run(() => handler(productId, reason));
         }
     }
 

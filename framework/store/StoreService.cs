@@ -81,9 +81,9 @@ public partial class StoreService : AbstractService, IStoreService
         _storeAdapter.AddInitializeFailedHandler(OnAdapterInitializeFailedHandler);
         _storeAdapter.AddPurchaseCompleteHandler(OnAdapterPurchaseCompleteHandler);
         _storeAdapter.AddPurchaseFailedHandler(OnAdapterPurchaseFailedHandler);
-        _storeAdapter.AddRestoreProcessInitializedHandler(result => Guard.Raise(_onRestoreProcessInitialized, result));
-        _storeAdapter.AddPurchaseDeferredHandler(product => Guard.Raise(_onPurchaseDeferred, product));
-        _storeAdapter.AddPromotionalPurchaseHandler(product => Guard.Raise(_onPromotionalPurchase, product));
+        _storeAdapter.AddRestoreProcessInitializedHandler(result => SafeInvoker.Raise(_onRestoreProcessInitialized, result));
+        _storeAdapter.AddPurchaseDeferredHandler(product => SafeInvoker.Raise(_onPurchaseDeferred, product));
+        _storeAdapter.AddPromotionalPurchaseHandler(product => SafeInvoker.Raise(_onPromotionalPurchase, product));
     }
 
     public void Destroy()
@@ -137,7 +137,7 @@ public partial class StoreService : AbstractService, IStoreService
         if (!Initialized)
         {
             logger.Error("Unable to restore purchases, store service is not ready");
-            Guard.Raise(_onRestoreProcessInitialized, false);
+            SafeInvoker.Raise(_onRestoreProcessInitialized, false);
             return;
         }
 
@@ -175,7 +175,7 @@ public partial class StoreService : AbstractService, IStoreService
 
     private void OnAdapterInitializedHandler()
     {
-        Guard.Raise(_onInitialized, Products);
+        SafeInvoker.Raise(_onInitialized, Products);
         foreach (var product in _preInitializationPurchaseCompleteList)
         {
             TryClosePurchaseAtPlatform(product);
@@ -185,5 +185,6 @@ public partial class StoreService : AbstractService, IStoreService
         SceneAttachment.AttachCoroutine(RemoveUnreportedAttemptsAfterTimeout());
     }
 
-    private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);
+    private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) =>
+        SafeInvoker.Raise(_onInitializeFailed, reason);
 }

@@ -44,7 +44,7 @@ public sealed class DropDown : Component
         if (index != SelectedIndex)
         {
             SelectedIndex = index;
-            Guard.Raise(Changed, index);
+            SafeInvoker.Raise(Changed, index);
         }
     }
 

@@ -102,7 +102,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
         if (press.Key == Key.Enter)
         {
-            Guard.Raise(Submitted, Text);
+            SafeInvoker.Raise(Submitted, Text);
             return Submitted != null;
         }
 
@@ -273,7 +273,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         if (Text != previousText)
         {
             IsInvalid = false;
-            Guard.Raise(Changed, Text);
+            SafeInvoker.Raise(Changed, Text);
         }
     }
 

@@ -13,7 +13,7 @@ public sealed class LeftHalfImage : Component
     private const float MaxOffset = 820;
     private static bool _isImageVisible;
 
-    static LeftHalfImage() => ProcessState.OnReset(static () => _isImageVisible = false);
+    static LeftHalfImage() => StaticState.OnReset(static () => _isImageVisible = false);
 
     /// <summary>The distance from the centre of the window to the centre of its left or right half, in screen units.</summary>
     public static float HalfCenterOffset => MathF.Min(((2 * Layout.SideMargin) + Canvas.ReferenceSize.X) / 4, MaxOffset);

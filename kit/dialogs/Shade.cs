@@ -20,7 +20,7 @@ public sealed class Shade : Component
     private int _overlayCount;
     private int _sortingOrder;
 
-    static Shade() => ProcessState.OnReset(OpenShades.Clear);
+    static Shade() => StaticState.OnReset(OpenShades.Clear);
 
     /// <summary>
     /// The graphic that darkens a wide window except for the elements at its top. Null if the whole window is always darkened.

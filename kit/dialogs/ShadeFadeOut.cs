@@ -13,7 +13,7 @@ internal sealed class ShadeFadeOut : Component
     private Graphic _graphic = null!;
     private float _darkness;
 
-    static ShadeFadeOut() => ProcessState.OnReset(static () => _activeFadeOut = null);
+    static ShadeFadeOut() => StaticState.OnReset(static () => _activeFadeOut = null);
 
     /// <summary>Starts brightening the game after the last open dialog has closed.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>

@@ -92,7 +92,7 @@ internal sealed partial class AdPlugin : JavaClass
                 _isPaused = method == "pause";
                 break;
             case "retrieveAuthSession" when arguments is [bool isForced]:
-                Guard.FireAndForget(RetrieveSession(isForced));
+                SafeInvoker.FireAndForget(RetrieveSession(isForced));
                 break;
             case "setGDPRConsent" when arguments is [_, string consent, bool isSubjectToGdpr]:
                 Ads.Consent = consent;

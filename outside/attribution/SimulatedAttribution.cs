@@ -101,5 +101,5 @@ public sealed class SimulatedAttribution : IAttribution
         }
     }
 
-    private void AppendLine(string line) => Guard.Run(() => File.AppendAllText(_file!, line + "\n"));
+    private void AppendLine(string line) => SafeInvoker.Run(() => File.AppendAllText(_file!, line + "\n"));
 }

@@ -135,7 +135,7 @@ internal sealed class PaymentPanel
                 _dialog.Close(() => Finish(PaymentResultCode.None, message: "", DescribePayment()));
                 break;
             case PaymentResultCode.CompletedByPlugin:
-                _dialog.Close(() => Guard.FireAndForget(PayThroughPlugin()));
+                _dialog.Close(() => SafeInvoker.FireAndForget(PayThroughPlugin()));
                 break;
             case PaymentResultCode.Declined:
                 _dialog.Close(() => Finish(code, "The bank has declined the payment."));

@@ -30,7 +30,7 @@ internal sealed class CrashReporter : ICrashReporter
         EngineConsole.MessageLogged += OnMessageLogged;
         if (settings.TracksSessions)
         {
-            ThreadPool.QueueUserWorkItem(_ => Guard.Run(OpenSession));
+            ThreadPool.QueueUserWorkItem(_ => SafeInvoker.Run(OpenSession));
         }
     }
 
@@ -164,7 +164,7 @@ internal sealed class CrashReporter : ICrashReporter
         }
 
         // The program may end as soon as this method returns, so wait for the report.
-        var thread = new Thread(() => Guard.Run(() => CompleteReport(report, onSend))) { Name = "crash report" };
+        var thread = new Thread(() => SafeInvoker.Run(() => CompleteReport(report, onSend))) { Name = "crash report" };
         thread.Start();
         thread.Join(ReportTimeout);
     }

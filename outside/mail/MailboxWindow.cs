@@ -19,7 +19,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         _dialog.Show(
             Ui.Badge("Simulated mailbox: no real e-mails"),
             Ui.Column(gap: 26).FillWidth().StoreIn(out _content));
-        Guard.FireAndForget(Load());
+        SafeInvoker.FireAndForget(Load());
     }
 
     private async Task Load()
@@ -37,7 +37,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         var message = emails == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
         SetContent(
             Ui.Text(message, Styles.Body).Wrap(760),
-            Ui.DialogButtons(Ui.Button("Refresh", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
+            Ui.DialogButtons(Ui.Button("Refresh", Styles.Green).OnClick(() => SafeInvoker.FireAndForget(Load()))));
     }
 
     private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).FillWidth().Column(gap: 14).Children(
@@ -46,7 +46,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         Ui.Text(email.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup)
             .With<Label>(static label => label.Alignment = TextAlignment.Left),
         email.AuthCode is { } code ? CreateCodeRow(code) : null,
-        email.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => Guard.FireAndForget(OpenLink(link))) : null);
+        email.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => SafeInvoker.FireAndForget(OpenLink(link))) : null);
 
     private UiBuilder CreateCodeRow(string code) => Ui.Row(gap: 40).Children(
         Ui.Text(code, Styles.Number with { Size = 66 }).With<Label>(DisableMarkup),
@@ -58,7 +58,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         var page = await SimulationClient.FetchText(link);
         SetContent(
             Ui.Text(page ?? "The page cannot be opened.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
-            Ui.DialogButtons(Ui.Button("Back to the e-mails", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
+            Ui.DialogButtons(Ui.Button("Back to the e-mails", Styles.Green).OnClick(() => SafeInvoker.FireAndForget(Load()))));
     }
 
     private void SetContent(params ReadOnlySpan<SceneObject?> parts)

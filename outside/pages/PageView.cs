@@ -46,7 +46,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
     public bool ShowsSpinner { get; set; } = true;
 
-    public void Open(Uri url) => Guard.FireAndForget(Load(HttpMethod.Get, url));
+    public void Open(Uri url) => SafeInvoker.FireAndForget(Load(HttpMethod.Get, url));
 
     /// <summary>Stops loading. Responses that are still pending are ignored.</summary>
     public void Stop() => _visitNumber++;
@@ -114,7 +114,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         {
             container.ReplaceChildren(
                 Ui.Text("The page cannot be opened. Are you connected to the internet?", Styles.Body).Wrap(760),
-                Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
+                Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() => SafeInvoker.FireAndForget(Load(method, url)))));
             LoadingFailed?.Invoke(url);
         }
     }
@@ -160,7 +160,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         var url = new Uri(link.Address);
         if (!TryLeave(url))
         {
-            Guard.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, url));
+            SafeInvoker.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, url));
         }
     }
 }

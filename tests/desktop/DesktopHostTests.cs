@@ -22,7 +22,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
     public DesktopHostTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
         SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         _video = new VideoSystem();
@@ -35,7 +35,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         _sound.Dispose();
         _window.Dispose();
         _video.Dispose();
-        ProcessState.Reset();
+        StaticState.Reset();
         _folder.Delete(recursive: true);
     }
 

@@ -16,7 +16,7 @@ public sealed class StartTests : IDisposable
 
     public void Dispose()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _originalFolderVariable);
         _folder.Delete(recursive: true);
     }

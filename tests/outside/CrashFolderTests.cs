@@ -49,7 +49,7 @@ public sealed class CrashFolderTests : IDisposable
         _folder.Start(new CrashSettings("key"));
         for (var i = 0; i < 120; i++)
         {
-            Guard.Run(static () => throw new InvalidOperationException("moo"));
+            SafeInvoker.Run(static () => throw new InvalidOperationException("moo"));
             EngineConsole.LogError("A logged error is not a crash.");
 
             // Six frames take a tenth of a second.

@@ -24,7 +24,7 @@ public sealed class ParticleSystem : Renderer
     private float _pendingTime;
     private bool _isPlaying;
 
-    static ParticleSystem() => ProcessState.OnReset(() => _seeds = 0);
+    static ParticleSystem() => StaticState.OnReset(() => _seeds = 0);
 
     public Sprite? Sprite { get; set; }
 

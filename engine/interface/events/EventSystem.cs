@@ -13,7 +13,7 @@ public static class EventSystem
     private static int? _dragThreshold;
     private static Pressable? _hoveredButton;
 
-    static EventSystem() => ProcessState.OnReset(() =>
+    static EventSystem() => StaticState.OnReset(() =>
     {
         Pointers.Clear();
         InterfacePresses.Clear();
@@ -196,7 +196,7 @@ public static class EventSystem
         // The element that receives the press also receives the release. If no element handles presses, one that handles releases is used.
         var pointer = new PointerEvent
         {
-            Pointer = input.Pointer,
+            PointerId = input.Pointer,
             PressPosition = input.Point,
             Position = input.Point,
             Camera = target.Rectangle.Canvas?.ViewCamera,
@@ -319,7 +319,7 @@ public static class EventSystem
     {
         foreach (var pointer in Pointers)
         {
-            if (pointer.Pointer == id)
+            if (pointer.PointerId == id)
             {
                 return pointer;
             }
@@ -364,7 +364,7 @@ public static class EventSystem
         {
             if (component is T handler && component.IsActive)
             {
-                Guard.Run(arguments => callHandler(arguments.handler, arguments.eventData), (handler, eventData));
+                SafeInvoker.Run(arguments => callHandler(arguments.handler, arguments.eventData), (handler, eventData));
             }
         }
     }

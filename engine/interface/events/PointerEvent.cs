@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>A press of a finger or a mouse button, until its release. Positions are in screen coordinates.</summary>
 public sealed class PointerEvent
 {
-    public required int Pointer { get; init; }
+    public required int PointerId { get; init; }
 
     public required Vector2 PressPosition { get; init; }
 

@@ -16,7 +16,7 @@ internal sealed class FocusState
     /// <summary>The elements that have had the focus, the most recent last.</summary>
     private readonly List<FocusStop> _history = [];
 
-    static FocusState() => ProcessState.OnReset(static () => _doublePressFilter = default);
+    static FocusState() => StaticState.OnReset(static () => _doublePressFilter = default);
 
     /// <summary>
     /// The most recently focused element that can still be reached. When a window closes, the focus returns to the previous window.
@@ -97,7 +97,7 @@ internal sealed class FocusState
         }
 
         var isHandled = false;
-        Guard.Run(() => isHandled = stop.Owner.OnKey(press, stop.Index));
+        SafeInvoker.Run(() => isHandled = stop.Owner.OnKey(press, stop.Index));
         return isHandled || HandleKeyInAncestors(stop.Component.Object.Parent, press);
     }
 
@@ -132,7 +132,7 @@ internal sealed class FocusState
                 }
 
                 var isHandled = false;
-                Guard.Run(() => isHandled = handler.OnKey(press));
+                SafeInvoker.Run(() => isHandled = handler.OnKey(press));
                 if (isHandled)
                 {
                     return true;

@@ -44,9 +44,9 @@ public sealed class Clip : Component
         return Outer == null ? area : area.Intersect(Outer.GetVisibleArea(toScreen));
     }
 
-    protected override void OnEnabled() => Scene.IncreaseVersion();
+    protected override void OnEnabled() => Scene.MarkChanged();
 
-    protected override void OnDisabled() => Scene.IncreaseVersion();
+    protected override void OnDisabled() => Scene.MarkChanged();
 
     /// <summary>Returns the axis-aligned bounding box of a transformed area.</summary>
     private static Rect GetBoundingBox(Rect area, in Matrix3x2 transform)

@@ -37,9 +37,9 @@ public abstract class Graphic : Component
     /// <param name="toWorld">The transformation from the units of the rectangle to world units.</param>
     internal abstract void Draw(DrawList list, in Matrix3x2 toWorld, Color tint);
 
-    protected override void OnEnabled() => Scene.IncreaseVersion();
+    protected override void OnEnabled() => Scene.MarkChanged();
 
-    protected override void OnDisabled() => Scene.IncreaseVersion();
+    protected override void OnDisabled() => Scene.MarkChanged();
 
     protected void OnContentChanged()
     {

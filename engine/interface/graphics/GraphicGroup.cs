@@ -59,9 +59,9 @@ public sealed class GraphicGroup : Component, IFadable
         return toWorld;
     }
 
-    protected override void OnEnabled() => Scene.IncreaseVersion();
+    protected override void OnEnabled() => Scene.MarkChanged();
 
-    protected override void OnDisabled() => Scene.IncreaseVersion();
+    protected override void OnDisabled() => Scene.MarkChanged();
 
     private Matrix3x2 GetVisualScaleInWorld()
     {

@@ -115,7 +115,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
             return false;
         }
 
-        Guard.Raise(_linkClicked, _block.GetLinkId(stopIndex));
+        SafeInvoker.Raise(_linkClicked, _block.GetLinkId(stopIndex));
         return true;
     }
 
@@ -132,7 +132,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         var link = _block.GetLinkId(point, Rectangle.Area);
         if (link != null)
         {
-            Guard.Raise(_linkClicked, link);
+            SafeInvoker.Raise(_linkClicked, link);
         }
     }
 

@@ -11,11 +11,11 @@ internal sealed class WindowAdapter(Action configure) : Component
         if (_window != Drawing.Window)
         {
             _window = Drawing.Window;
-            Guard.Run(configure);
+            SafeInvoker.Run(configure);
         }
     }
 
-    internal override void OnAttached() => Guard.Run(configure);
+    internal override void OnAttached() => SafeInvoker.Run(configure);
 
     protected override void OnEnabled()
     {

@@ -8,5 +8,5 @@ public sealed class Button : Pressable
 
     public void RemoveListeners() => Clicked = null;
 
-    protected override void OnClick() => Guard.Raise(Clicked);
+    protected override void OnClick() => SafeInvoker.Raise(Clicked);
 }

@@ -15,7 +15,7 @@ public sealed class Toggle : Pressable
             {
                 field = value;
                 CheckMark?.SetActive(value);
-                Guard.Raise(Changed, value);
+                SafeInvoker.Raise(Changed, value);
             }
         }
     }

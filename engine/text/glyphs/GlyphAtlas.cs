@@ -15,7 +15,7 @@ internal static class GlyphAtlas
 
     private static readonly List<GlyphPage> Pages = [];
 
-    static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
+    static GlyphAtlas() => StaticState.OnReset(static () => RemovePages(static _ => true));
 
     /// <summary>
     /// A number that increases when glyph images are removed from the atlas. Callers that have cached images must then look them up again.

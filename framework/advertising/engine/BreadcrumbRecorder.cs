@@ -12,7 +12,7 @@ internal static class BreadcrumbRecorder
 {
     private static bool? _hasReporter;
 
-    static BreadcrumbRecorder() => ProcessState.OnReset(static () => _hasReporter = null);
+    static BreadcrumbRecorder() => StaticState.OnReset(static () => _hasReporter = null);
 
     public static void Log(string message)
     {

@@ -79,7 +79,7 @@ internal sealed partial class QADEInternal
         // An exception in one listener must not prevent the player's consent from being applied afterwards.
         foreach (var listener in Delegate.EnumerateInvocationList(OnSdkInitialized))
         {
-            Guard.Run(() => listener(this, args));
+            SafeInvoker.Run(() => listener(this, args));
         }
     }
 

@@ -99,11 +99,11 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     public override void Enable(bool isEnabled) => _logger.Info("Enable is called with parameter: " + isEnabled);
 
-    private void RaiseSessionEnding() => Guard.Raise(OnSessionEnding);
+    private void RaiseSessionEnding() => SafeInvoker.Raise(OnSessionEnding);
 
-    private void RaiseSessionEnded() => Guard.Raise(OnSessionEnded);
+    private void RaiseSessionEnded() => SafeInvoker.Raise(OnSessionEnded);
 
-    private void RaiseSessionCreated() => Guard.Raise(OnSessionCreated);
+    private void RaiseSessionCreated() => SafeInvoker.Raise(OnSessionCreated);
 
     private void SetIdentifiers()
     {

@@ -13,7 +13,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
     private static AppsFlyerAdapter? _adapter;
     private readonly Logger _logger = Logger.Factory.Create<AppsFlyerSceneComponent>();
 
-    static AppsFlyerSceneComponent() => ProcessState.OnReset(static () =>
+    static AppsFlyerSceneComponent() => StaticState.OnReset(static () =>
     {
         _adapter = null;
         OnInitialize = null;

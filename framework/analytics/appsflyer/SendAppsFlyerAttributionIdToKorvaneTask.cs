@@ -11,7 +11,7 @@ public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter ada
 {
     private static bool _sentOnceToken;
 
-    static SendAppsFlyerAttributionIdToKorvaneTask() => ProcessState.OnReset(static () => _sentOnceToken = false);
+    static SendAppsFlyerAttributionIdToKorvaneTask() => StaticState.OnReset(static () => _sentOnceToken = false);
 
     public override string Subject => "Sending Attribution ID from AppsFlyer to Korvane";
 

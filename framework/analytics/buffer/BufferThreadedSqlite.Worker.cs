@@ -45,7 +45,7 @@ public sealed partial class BufferThreadedSqlite
         Logger.Debug("Buffer Storage System connection successful.");
 
         // If another program has locked the old file, the next start migrates it.
-        Guard.Run(storage.RunMigrationIfNecessary);
+        SafeInvoker.Run(storage.RunMigrationIfNecessary);
         RunPasses(passIntervalMilliseconds);
     }
 

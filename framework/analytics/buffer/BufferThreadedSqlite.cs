@@ -40,7 +40,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private volatile bool _isGamePaused;
 
     // Tests restart the game within one process and must not keep the worker from the previous run.
-    static BufferThreadedSqlite() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
+    static BufferThreadedSqlite() => StaticState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
     {

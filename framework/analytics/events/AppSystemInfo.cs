@@ -13,7 +13,7 @@ public interface ISystemInfo
 
 public static class AppSystemInfo
 {
-    static AppSystemInfo() => ProcessState.OnReset(static () => Current = new NexoSystemInfo());
+    static AppSystemInfo() => StaticState.OnReset(static () => Current = new NexoSystemInfo());
 
     public static ISystemInfo Current { get; set; } = new NexoSystemInfo();
 }

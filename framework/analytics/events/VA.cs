@@ -11,7 +11,7 @@ public static class VA
     private static VAnalytics? _analytics;
     private static VAConfig _defaultConfig = new();
 
-    static VA() => ProcessState.OnReset(static () =>
+    static VA() => StaticState.OnReset(static () =>
     {
         _analytics = null;
         _defaultConfig = new VAConfig();

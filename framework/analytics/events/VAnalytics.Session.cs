@@ -62,7 +62,7 @@ public sealed partial class VAnalytics
             TrackLogin();
         }
 
-        Guard.Raise(OnSessionCreated);
+        SafeInvoker.Raise(OnSessionCreated);
     }
 
     /// <summary>Ends the current session. Its index and duration remain available.</summary>
@@ -73,7 +73,7 @@ public sealed partial class VAnalytics
             return;
         }
 
-        Guard.Raise(OnSessionEnding);
+        SafeInvoker.Raise(OnSessionEnding);
 
         // Before the first session has ended, _lastIndex is NoSessionIndex, but callers receive 0 from _lastSessionIndex. Afterwards, both
         // fields are always equal.
@@ -87,6 +87,6 @@ public sealed partial class VAnalytics
 
         _lastSession = _session;
         _session = null;
-        Guard.Raise(OnSessionEnded);
+        SafeInvoker.Raise(OnSessionEnded);
     }
 }

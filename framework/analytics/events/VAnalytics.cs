@@ -30,7 +30,7 @@ public sealed partial class VAnalytics
     private IBuffer? _buffer;
     private AnalyticsEventLifeCycleSubscriber? _appLifeCycleAnalyticsEventSubscriber;
 
-    static VAnalytics() => ProcessState.OnReset(static () => _attributionIdField = null);
+    static VAnalytics() => StaticState.OnReset(static () => _attributionIdField = null);
 
     /// <summary>
     /// Starts the SDK and reports the login. The first start also reports the installation. After the game's online services have been shut

@@ -153,7 +153,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
         // Until the service is ready, only the payloads above are stored. The event itself is not passed on.
         if (CheckIfReady())
         {
-            Guard.Raise(ImplementationEventDelegate, ev);
+            SafeInvoker.Raise(ImplementationEventDelegate, ev);
         }
     }
 

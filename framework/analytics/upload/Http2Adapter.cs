@@ -31,7 +31,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
             return;
         }
 
-        Guard.FireAndForget(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        SafeInvoker.FireAndForget(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
@@ -79,17 +79,17 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         UploadLog.Add(anEvent, response.ToString());
         if (response.IsAccepted)
         {
-            Guard.Run(onSuccess, uid);
+            SafeInvoker.Run(onSuccess, uid);
             return;
         }
 
         LogErrorOnce(response);
         if (response.HasStatus)
         {
-            Guard.Run(() => OnRejected?.Invoke(uid));
+            SafeInvoker.Run(() => OnRejected?.Invoke(uid));
         }
 
-        Guard.Run(onFailure, uid);
+        SafeInvoker.Run(onFailure, uid);
     }
 
     private void LogErrorOnce(UploadResponse response)

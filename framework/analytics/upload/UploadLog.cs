@@ -11,7 +11,7 @@ public static class UploadLog
     private const int MaxUploads = 30;
     private static readonly Queue<Upload> Uploads = new();
 
-    static UploadLog() => ProcessState.OnReset(static () =>
+    static UploadLog() => StaticState.OnReset(static () =>
     {
         lock (Uploads)
         {

@@ -43,6 +43,6 @@ internal sealed class SharedRequest<T>(Logger logger)
 
         // Cleared first, so that a callback can send the next request.
         _callbacks = null;
-        callbacks.ForEach(callback => Guard.Run(callback, response));
+        callbacks.ForEach(callback => SafeInvoker.Run(callback, response));
     }
 }

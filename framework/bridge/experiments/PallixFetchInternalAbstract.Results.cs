@@ -120,10 +120,10 @@ public abstract partial class PallixFetchInternalAbstract
         Assignments = result;
         if (result != null)
         {
-            Guard.Run(OnAssigmentResultSet, result);
+            SafeInvoker.Run(OnAssigmentResultSet, result);
         }
 
-        Guard.Raise(OnFetched);
+        SafeInvoker.Raise(OnFetched);
     }
 
     /// <summary>Returns the variants of an earlier fetch, or null if nothing is cached.</summary>

@@ -95,7 +95,7 @@ public abstract partial class PallixFetchInternalAbstract
         _lastFetchId++;
         var fetchId = _lastFetchId;
         ContinueAfterLogin();
-        Guard.FireAndForget(EndAfterTimeout(fetchId));
+        SafeInvoker.FireAndForget(EndAfterTimeout(fetchId));
     }
 
     /// <summary>
@@ -148,7 +148,7 @@ public abstract partial class PallixFetchInternalAbstract
     {
         if (loginResult.IsSuccessful)
         {
-            Guard.FireAndForget(RequestAssignments(_lastFetchId));
+            SafeInvoker.FireAndForget(RequestAssignments(_lastFetchId));
         }
         else
         {

@@ -83,7 +83,7 @@ internal sealed partial class QidServiceInternal
             _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previousQid, flush: true);
 
             // The new ID is not stored yet, so listeners must use the ID that they receive.
-            Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
+            SafeInvoker.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 
         StoreQid(qid);

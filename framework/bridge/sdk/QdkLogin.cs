@@ -215,7 +215,7 @@ internal sealed partial class QdkLogin(Logger logger)
         // Cleared first, so that callbacks can start a new login.
         _currentLogin = null;
         _callbacks.Clear();
-        Array.ForEach(callbacks, callback => Guard.Run(callback, loginResult));
+        Array.ForEach(callbacks, callback => SafeInvoker.Run(callback, loginResult));
         currentLogin.SetResult(loginResult);
         return loginResult;
     }

@@ -20,9 +20,9 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
 
     public void Start()
     {
-        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => Guard.FireAndForget(LoginUntilSuccessful());
-        identity.OnLegacyFlowUsageStateChanged += (_, _) => Guard.FireAndForget(LoginUntilSuccessful());
-        Guard.FireAndForget(LoginUntilSuccessful());
+        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => SafeInvoker.FireAndForget(LoginUntilSuccessful());
+        identity.OnLegacyFlowUsageStateChanged += (_, _) => SafeInvoker.FireAndForget(LoginUntilSuccessful());
+        SafeInvoker.FireAndForget(LoginUntilSuccessful());
     }
 
     /// <summary>Returns whether a login failed for a reason that may be temporary.</summary>

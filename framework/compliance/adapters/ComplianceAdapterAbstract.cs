@@ -104,7 +104,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
     protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {
         await VXApp.WaitForServerTimeout(hasStoredResponses);
-        Guard.Run(action);
+        SafeInvoker.Run(action);
     }
 
     protected bool InvokeOnline(Action action, string purpose) =>
@@ -118,7 +118,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
         }
 
         IsInitialized = isSuccess;
-        Guard.Raise(OnInitialized, this);
+        SafeInvoker.Raise(OnInitialized, this);
         onComplete?.Invoke(isSuccess);
     }
 

@@ -77,7 +77,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
 
         logger.Debug("'{0}' Compliance Adapter is resolved.", GetType().Name);
         IsResolved = true;
-        Guard.Raise(OnResolved, this);
+        SafeInvoker.Raise(OnResolved, this);
     }
 
     protected virtual void ResolveIfNoInteractionNeeded()

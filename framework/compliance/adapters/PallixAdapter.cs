@@ -121,7 +121,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(
             ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
 
-        // Guard.Raise calls all handlers, even if one of them throws.
-        Guard.Raise(OnConfigsFetched, this);
+        // SafeInvoker.Raise calls all handlers, even if one of them throws.
+        SafeInvoker.Raise(OnConfigsFetched, this);
     }
 }

@@ -14,7 +14,7 @@ public static class KRVNAttributionServiceAnalyticsHelper
     private const string UpdateMethod = "method_updatecv";
     private static IAnalyticsService? _analyticsService;
 
-    static KRVNAttributionServiceAnalyticsHelper() => ProcessState.OnReset(static () => _analyticsService = null);
+    static KRVNAttributionServiceAnalyticsHelper() => StaticState.OnReset(static () => _analyticsService = null);
 
     /// <summary>Sets the analytics service. Events before this call are not sent.</summary>
     public static void Init(IAnalyticsService analyticsService) => _analyticsService = analyticsService;

@@ -123,7 +123,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        Guard.FireAndForget(FailAfterTimeout());
+        SafeInvoker.FireAndForget(FailAfterTimeout());
 
         void HandleReady(ConsentReadyStatus status)
         {

@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Provides the current time for notices. Debug tools can replace it.</summary>
 public static class ComplianceDebugUtils
 {
-    static ComplianceDebugUtils() => ProcessState.OnReset(static () => dateTimeProvider = null);
+    static ComplianceDebugUtils() => StaticState.OnReset(static () => dateTimeProvider = null);
 
     public static IDateTimeProvider? dateTimeProvider { get; set; }
 

@@ -14,7 +14,7 @@ public enum SunsetState
 /// <remarks>In both phases, the game sells nothing. In the second phase, it also sends nothing to the servers.</remarks>
 public static class SunsetActivation
 {
-    static SunsetActivation() => ProcessState.OnReset(static () => State = SunsetState.None);
+    static SunsetActivation() => StaticState.OnReset(static () => State = SunsetState.None);
 
     /// <summary>Never raised, because the sunset phase is known from the start.</summary>
     public static event EventHandler? OnInitialized

@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <summary>Creates the components of the compliance service. Games can replace <see cref="Provider"/> before the service starts.</summary>
 public static class ComplianceFactory
 {
-    static ComplianceFactory() => ProcessState.OnReset(static () => Provider = new ComplianceFactoryProvider());
+    static ComplianceFactory() => StaticState.OnReset(static () => Provider = new ComplianceFactoryProvider());
 
     public static IComplianceFactoryProvider Provider { get; set; } = new ComplianceFactoryProvider();
 

@@ -34,7 +34,7 @@ internal sealed partial class ComplianceServiceInternal
                 InitializeAdapter(run);
             }
 
-            Guard.FireAndForget(RunAdapter(run));
+            SafeInvoker.FireAndForget(RunAdapter(run));
         }
     }
 
@@ -70,11 +70,11 @@ internal sealed partial class ComplianceServiceInternal
         SceneAttachment.AttachCoroutine(FailUnfinishedInitializations());
         if (PrivacySettings.IsDeletionPending)
         {
-            PrivacySettings.ResumeDeletion(GetOrCreateDialogManager(), () => Guard.FireAndForget(RunAdapters()));
+            PrivacySettings.ResumeDeletion(GetOrCreateDialogManager(), () => SafeInvoker.FireAndForget(RunAdapters()));
         }
         else
         {
-            Guard.FireAndForget(RunAdapters());
+            SafeInvoker.FireAndForget(RunAdapters());
         }
     }
 
@@ -275,7 +275,7 @@ internal sealed partial class ComplianceServiceInternal
         DestroyDialogManager();
         IsAllResolved = true;
         _logger.Debug("All Compliance Adapters are resolved and ready to continue on App execution.");
-        Guard.Raise(OnAllResolved, this);
+        SafeInvoker.Raise(OnAllResolved, this);
     }
 
     private void HandleAgeGateVerified()
@@ -284,7 +284,7 @@ internal sealed partial class ComplianceServiceInternal
         {
             _logger.Debug("AgeGate verified now.");
             IsAgeGateVerified = true;
-            Guard.Raise(OnAgeGateVerified, this);
+            SafeInvoker.Raise(OnAgeGateVerified, this);
         }
     }
 

@@ -52,7 +52,7 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
     protected override Dictionary<string, string> GetAttributes()
     {
         var attributes = base.GetAttributes();
-        _attributeCallbacks.ForEach(callback => Guard.Run(callback, attributes));
+        _attributeCallbacks.ForEach(callback => SafeInvoker.Run(callback, attributes));
         return attributes;
     }
 

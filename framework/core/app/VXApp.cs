@@ -24,7 +24,7 @@ public static partial class VXApp
     private static bool _ctxInitialized;
     private static VXAppConfig? _appConfig;
 
-    static VXApp() => ProcessState.OnReset(Reset);
+    static VXApp() => StaticState.OnReset(Reset);
 
     /// <summary>Raised once when all services are running.</summary>
     public static event EventHandler? OnInitCompleted;

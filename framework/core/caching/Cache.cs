@@ -36,7 +36,7 @@ public static class Cache
     private static bool _isInitialized;
     private static bool _hasCollectedGarbage;
 
-    static Cache() => ProcessState.OnReset(static () =>
+    static Cache() => StaticState.OnReset(static () =>
     {
         _directoryPath = null;
         _isInitialized = false;

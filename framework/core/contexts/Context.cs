@@ -17,7 +17,7 @@ public class Context
     // Accessed only while ContextLock is held, because services read their settings on any thread while others are still being written.
     private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
 
-    static Context() => ProcessState.OnReset(Destroy);
+    static Context() => StaticState.OnReset(Destroy);
 
     private Context()
     {

@@ -55,7 +55,7 @@ namespace Vrelworks.Framework.Services.Core.Common
 {
     public static class CoreDebugUtils
     {
-        static CoreDebugUtils() => ProcessState.OnReset(static () => dateTimeProvider = null);
+        static CoreDebugUtils() => StaticState.OnReset(static () => dateTimeProvider = null);
 
         public static IDateTimeProvider? dateTimeProvider { get; set; }
 

@@ -10,7 +10,7 @@ public static class VXErrorRepository
     private static readonly Dictionary<int, string> ErrorMessages = [];
     private static bool _flagStarted;
 
-    static VXErrorRepository() => ProcessState.OnReset(static () =>
+    static VXErrorRepository() => StaticState.OnReset(static () =>
     {
         ErrorMessages.Clear();
         _flagStarted = false;

@@ -17,7 +17,7 @@ public static class EventDispatcher
 {
     private static readonly Dictionary<string, List<EventListenerData>> EventBinderMap = new(StringComparer.Ordinal);
 
-    static EventDispatcher() => ProcessState.OnReset(Reset);
+    static EventDispatcher() => StaticState.OnReset(Reset);
 
     /// <summary>Adds a listener and returns its ID, or null if the event type or the callback is missing.</summary>
     public static string? AddEventListener(string? eventType, EventDispatchAction? callback, bool dispatchOnce = false)

@@ -17,7 +17,7 @@ public static class ApplicationInfo
 {
     private static IApplicationInfo? _platformApplicationInfo;
 
-    static ApplicationInfo() => ProcessState.OnReset(static () => _platformApplicationInfo = null);
+    static ApplicationInfo() => StaticState.OnReset(static () => _platformApplicationInfo = null);
 
     public static string Version => Info.Version;
 

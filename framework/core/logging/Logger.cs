@@ -12,7 +12,7 @@ public class Logger(string category, LoggerSettings settings)
 
     private static Logger? _globalInstance;
 
-    static Logger() => ProcessState.OnReset(static () =>
+    static Logger() => StaticState.OnReset(static () =>
     {
         // Loggers in static fields refer to this settings object, so it is reset instead of replaced.
         GlobalSettings.Level = DefaultLogLevel;

@@ -13,7 +13,7 @@ public static class NetUtils
     private static readonly Logger Logger = Logger.Factory.Create(typeof(NetUtils));
     private static readonly NexoTimeWrapper NexoTimeWrapper = new();
 
-    static NetUtils() => ProcessState.OnReset(static () =>
+    static NetUtils() => StaticState.OnReset(static () =>
     {
         Initialized = false;
         Connected = false;

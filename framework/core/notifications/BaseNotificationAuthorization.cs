@@ -11,7 +11,7 @@ public abstract class BaseNotificationAuthorization
     private const string RegisteredKey = "key_push_device_registered";
     private static BaseNotificationAuthorization? _instance;
 
-    static BaseNotificationAuthorization() => ProcessState.OnReset(static () => _instance = null);
+    static BaseNotificationAuthorization() => StaticState.OnReset(static () => _instance = null);
 
     protected BaseNotificationAuthorization() => Log = Logger.Factory.Create(GetType());
 

@@ -26,7 +26,7 @@ public class ServiceLocator
     private readonly HashSet<Type> _failedServiceTypes = [];
     private bool _firstRun = true;
 
-    static ServiceLocator() => ProcessState.OnReset(static () => _instance = null);
+    static ServiceLocator() => StaticState.OnReset(static () => _instance = null);
 
     private ServiceLocator()
     {

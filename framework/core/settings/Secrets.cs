@@ -11,7 +11,7 @@ public static class Secrets
 {
     private static Dictionary<string, string>? _fileSecrets;
 
-    static Secrets() => ProcessState.OnReset(static () => _fileSecrets = null);
+    static Secrets() => StaticState.OnReset(static () => _fileSecrets = null);
 
     /// <summary>
     /// Returns a secret from its environment variable, or from the data file "secrets" if the variable is not set. Throws if the secret is

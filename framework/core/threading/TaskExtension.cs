@@ -32,7 +32,7 @@ public static class TaskExtension
                 }
 
                 // Exceptions of the callback are logged here, because nothing observes the continuation's task.
-                Guard.Run(success => completer?.Invoke(success), endedTask.IsCompletedSuccessfully);
+                SafeInvoker.Run(success => completer?.Invoke(success), endedTask.IsCompletedSuccessfully);
             },
             CancellationToken.None,
             TaskContinuationOptions.None,
@@ -59,7 +59,7 @@ public static class ThreadUtils
     /// </summary>
     public static Thread RunOnThread(Action action, string? name = null)
     {
-        var thread = new Thread(() => Guard.Run(action)) { Priority = ThreadPriority.Normal };
+        var thread = new Thread(() => SafeInvoker.Run(action)) { Priority = ThreadPriority.Normal };
         if (!string.IsNullOrEmpty(name))
         {
             thread.Name = name;

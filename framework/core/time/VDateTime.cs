@@ -12,7 +12,7 @@ public class VDateTime : SerializableBaseObject
 {
     private static readonly Logger Logger = Logger.Factory.Create<VDateTime>();
 
-    static VDateTime() => ProcessState.OnReset(static () => OnlineTimeDifference = null);
+    static VDateTime() => StaticState.OnReset(static () => OnlineTimeDifference = null);
 
     public VDateTime()
     {

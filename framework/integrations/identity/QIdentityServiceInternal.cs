@@ -57,7 +57,7 @@ internal sealed class QIdentityServiceInternal
         {
             Logger.Debug($"{nameof(QIdentityServiceInternal)} initialized.");
             IsInitialized = true;
-            Guard.Raise(OnInitialized, this);
+            SafeInvoker.Raise(OnInitialized, this);
         }
     }
 

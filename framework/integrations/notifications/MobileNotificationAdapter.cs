@@ -168,7 +168,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             _logger.Info("AllCompleter are dequeuing.");
             while (_completers.TryDequeue(out var waitingCompleter))
             {
-                Guard.Run(waitingCompleter);
+                SafeInvoker.Run(waitingCompleter);
             }
         }
 

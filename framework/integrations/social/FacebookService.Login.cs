@@ -98,7 +98,7 @@ public partial class FacebookService
     private void HandleInitCompleted()
     {
         logger.Debug("Init completed");
-        Guard.Run(() => OnInitComplete?.Invoke(this, EventArgs.Empty));
+        SafeInvoker.Run(() => OnInitComplete?.Invoke(this, EventArgs.Empty));
         logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
         try
         {

@@ -13,7 +13,7 @@ public sealed partial class SqliteDatabase : IDisposable
     private readonly SqliteSchema _schema;
     private SqliteConnection? _connection;
 
-    static SqliteDatabase() => ProcessState.OnReset(static () => EnableSchemaValidation = false);
+    static SqliteDatabase() => StaticState.OnReset(static () => EnableSchemaValidation = false);
 
     /// <summary>Opens the database. Creates the file and its tables if they do not exist.</summary>
     public SqliteDatabase(SqliteSchema schema)

@@ -276,7 +276,7 @@ public sealed partial class StripeStore
         if (_settings.OnPurchaseFailed is { } onPurchaseFailed)
         {
             var failureInfo = new FailedTransactionInfo { errorCode = errorCode, errorMessage = errorMessage, productId = productId };
-            Guard.Run(onPurchaseFailed, failureInfo);
+            SafeInvoker.Run(onPurchaseFailed, failureInfo);
         }
     }
 

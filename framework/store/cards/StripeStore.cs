@@ -53,7 +53,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
-        Guard.FireAndForget(FetchAndReportOffers(products));
+        SafeInvoker.FireAndForget(FetchAndReportOffers(products));
     }
 
     /// <summary>Removes a finished purchase from the stored list, so that the purchase is not reported again.</summary>
@@ -203,7 +203,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
 #pragma warning restore CS0618
     }
 
-    private void Log(string message) => Guard.Run(_settings.LogAction, message);
+    private void Log(string message) => SafeInvoker.Run(_settings.LogAction, message);
 
     /// <summary>
     /// Calls the shop's callback, and logs its exceptions. They are not passed on, because the caller would treat them as a failure and
@@ -213,7 +213,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     {
         if (_callback != null)
         {
-            Guard.Run(report, _callback);
+            SafeInvoker.Run(report, _callback);
         }
     }
 

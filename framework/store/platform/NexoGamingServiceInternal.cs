@@ -102,7 +102,7 @@ internal sealed class NexoGamingServiceInternal
         var listeners = hasSucceeded ? OnInitializationSuccess : OnInitializationFailed;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            Guard.Run(() => listener(this, EventArgs.Empty));
+            SafeInvoker.Run(() => listener(this, EventArgs.Empty));
         }
 
         if (hasSucceeded)

@@ -168,7 +168,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     /// </summary>
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
-        Guard.Raise(OnWebviewClosed, sender);
+        SafeInvoker.Raise(OnWebviewClosed, sender);
         _giftService!.CollectGifts();
     }
 
@@ -176,7 +176,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            Guard.Run(() => listener(this, args));
+            SafeInvoker.Run(() => listener(this, args));
         }
     }
 

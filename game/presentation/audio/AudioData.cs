@@ -22,7 +22,7 @@ public sealed class AudioData
     private int _nextClipNumber = 2 * Clock.Now.Minute;
 
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
-    static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
+    static AudioData() => StaticState.OnReset(static () => _loadingTask.Wait());
 
     /// <summary>
     /// Starts loading the sound effects and nature sounds on another thread, so that they play without delay. Music is loaded when it is

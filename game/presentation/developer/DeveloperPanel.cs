@@ -37,7 +37,7 @@ public sealed class DeveloperPanel : Component
     private Label _message = null!;
     private IFocusable? _focusOwner;
 
-    static DeveloperPanel() => ProcessState.OnReset(static () =>
+    static DeveloperPanel() => StaticState.OnReset(static () =>
     {
         _pages = [];
         _pageIndex = 0;

@@ -27,7 +27,7 @@ public static class FarmCamera
     /// <summary>The fraction of the screen's height that the ad banner covers.</summary>
     private static float _bannerHeightFraction;
 
-    static FarmCamera() => ProcessState.OnReset(static () => _bannerHeightFraction = 0);
+    static FarmCamera() => StaticState.OnReset(static () => _bannerHeightFraction = 0);
 
     /// <summary>
     /// The camera's zoom and vertical position. When they change, everything that points to objects on the farm must be moved.

@@ -21,7 +21,7 @@ public static partial class UiUtils
         private const int FullPenPanelHeight = 685;
         private static Entity? _currentAnimal;
 
-        static Animal() => ProcessState.OnReset(static () => _currentAnimal = null);
+        static Animal() => StaticState.OnReset(static () => _currentAnimal = null);
 
         public static void SetCurrentAnimal(Entity? item) => _currentAnimal = item;
 

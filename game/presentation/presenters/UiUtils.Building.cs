@@ -16,7 +16,7 @@ public static partial class UiUtils
         private const string RecipeItemPath = "building.popup.list.item";
         private static Entity? _currentBuilding;
 
-        static Building() => ProcessState.OnReset(static () => _currentBuilding = null);
+        static Building() => StaticState.OnReset(static () => _currentBuilding = null);
 
         public static void SetCurrentBuilding(Entity? item) => _currentBuilding = item;
 

@@ -23,7 +23,7 @@ public static partial class UiUtils
         private static readonly Vector2 UnidentifiedCropPanelSize = new(599, 600);
         private static Entity? _currentCrop;
 
-        static Crop() => ProcessState.OnReset(static () => _currentCrop = null);
+        static Crop() => StaticState.OnReset(static () => _currentCrop = null);
 
         public static void SetCurrentCrop(Entity? item) => _currentCrop = item;
 

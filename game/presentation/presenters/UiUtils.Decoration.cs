@@ -11,7 +11,7 @@ public static partial class UiUtils
     {
         private static Entity? _currentDecoration;
 
-        static Decoration() => ProcessState.OnReset(static () => _currentDecoration = null);
+        static Decoration() => StaticState.OnReset(static () => _currentDecoration = null);
 
         public static void SetCurrentDecoration(Entity? item) => _currentDecoration = item;
 

@@ -85,7 +85,7 @@ public static partial class UiUtils
         private const int MaxShownProducts = 4;
         private static string? currentTab;
 
-        static Shop() => ProcessState.OnReset(static () =>
+        static Shop() => StaticState.OnReset(static () =>
         {
             currentTab = null;
             OnTabChanged = null;

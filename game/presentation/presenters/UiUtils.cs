@@ -17,7 +17,7 @@ public static partial class UiUtils
 
     private static Context _fallbackContext = new();
 
-    static UiUtils() => ProcessState.OnReset(static () =>
+    static UiUtils() => StaticState.OnReset(static () =>
     {
         activeOrder = null;
         currentCatalogueTab = null;

@@ -94,7 +94,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return;
         }
 
-        Guard.FireAndForget(CaptchaWindow.Show(screen, page, flow.CompleteChallenge, Fail, flow.Cancel));
+        SafeInvoker.FireAndForget(CaptchaWindow.Show(screen, page, flow.CompleteChallenge, Fail, flow.Cancel));
 
         void Fail() => flow.Fail(CaptchaChallengeFlowError.Network);
     }

@@ -17,7 +17,7 @@ public sealed class TutorialController
     private bool _isEnabled;
     private float _secondsUntilShown;
 
-    static TutorialController() => ProcessState.OnReset(static () => context = new TutorialContext());
+    static TutorialController() => StaticState.OnReset(static () => context = new TutorialContext());
 
     /// <param name="tutorials">All lessons in order. Lessons that the player has already completed are not shown again.</param>
     public TutorialController(TutorialData[] tutorials)
@@ -254,7 +254,7 @@ public sealed class TutorialController
     /// <summary>Shows a lesson until the player dismisses it. Runs one step per frame.</summary>
     private IEnumerator TutorialLoop(TutorialData tutorial)
     {
-        Guard.Run(LessonPreparation.Prepare, tutorial);
+        SafeInvoker.Run(LessonPreparation.Prepare, tutorial);
         if (tutorial.pauseGame)
         {
             Time.TimeScale = 0;
@@ -264,7 +264,7 @@ public sealed class TutorialController
         shouldDisableInput = tutorial.dismissWhen == "button_click";
         var step = TutorialStep.Show(tutorial);
         EngineConsole.Log($"The lesson {tutorial.id} begins.");
-        Guard.Run(EasyTutorialFixes, tutorial.id);
+        SafeInvoker.Run(EasyTutorialFixes, tutorial.id);
         yield return null;
 
         while (!step.IsDismissed)
@@ -310,10 +310,10 @@ public sealed class TutorialController
         tutorial.isCompleted = true;
         context.AddTrigger(GetCompletedTrigger(tutorial));
         PlayerUtils.Save();
-        Guard.Raise(OnStepComplete, tutorial.id);
+        SafeInvoker.Raise(OnStepComplete, tutorial.id);
         if (activeTutorial == null && _pendingTutorials.Count == 0)
         {
-            Guard.Raise(OnComplete);
+            SafeInvoker.Raise(OnComplete);
         }
     }
 }

@@ -25,7 +25,7 @@ public sealed class ListItemButton : ListItemComponentBinding
         secondaryButton?.Clicked += OnSecondaryButtonClick;
     }
 
-    private void OnClick() => Guard.Raise(OnClickEvent, this);
+    private void OnClick() => SafeInvoker.Raise(OnClickEvent, this);
 
-    private void OnSecondaryButtonClick() => Guard.Raise(OnSecondaryButtonClickEvent, this);
+    private void OnSecondaryButtonClick() => SafeInvoker.Raise(OnSecondaryButtonClickEvent, this);
 }

@@ -14,18 +14,18 @@ public sealed class ScrollRectWithEvents : ScrollView
     public override void OnDragBegin(PointerEvent pointer)
     {
         base.OnDragBegin(pointer);
-        Guard.Raise(OnBeginDragEvent);
+        SafeInvoker.Raise(OnBeginDragEvent);
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
         base.OnDrag(pointer);
-        Guard.Raise(OnDragEvent);
+        SafeInvoker.Raise(OnDragEvent);
     }
 
     public override void OnDragEnd(PointerEvent pointer)
     {
         base.OnDragEnd(pointer);
-        Guard.Raise(OnEndDragEvent);
+        SafeInvoker.Raise(OnEndDragEvent);
     }
 }

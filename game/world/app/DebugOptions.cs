@@ -15,7 +15,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     private const string OfferCategory = "Offers";
     private const int MaximumCropLevel = 11;
 
-    static DebugOptions() => ProcessState.OnReset(static () => Current = null);
+    static DebugOptions() => StaticState.OnReset(static () => Current = null);
 
     private DebugOptions()
     {

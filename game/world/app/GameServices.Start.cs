@@ -18,7 +18,7 @@ public static partial class GameServices
 {
     private static Action? _onServicesReady;
 
-    static GameServices() => ProcessState.OnReset(static () => _onServicesReady = null);
+    static GameServices() => StaticState.OnReset(static () => _onServicesReady = null);
 
     /// <summary>Starts all services.</summary>
     /// <param name="onServicesReady">Called once, when all services are ready.</param>

@@ -15,7 +15,7 @@ public class Main : Component
     private static readonly Color WaterColor = new(0.4140625f, 0.73828125f, 0.875f);
     private static Main? _instance;
 
-    static Main() => ProcessState.OnReset(static () =>
+    static Main() => StaticState.OnReset(static () =>
     {
         _instance = null;
         DEBUG_MODE = false;

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The entity pools, which are shared by the whole process.</summary>
 public class Pools
 {
-    static Pools() => ProcessState.OnReset(static () => sharedInstance = new Pools());
+    static Pools() => StaticState.OnReset(static () => sharedInstance = new Pools());
 
     public static Pools sharedInstance { get; private set; } = new();
 

@@ -12,7 +12,7 @@ public static partial class SavedGame
     private const string WorldKey = "worlddatakey";
     private static bool _isSavingDisabled;
 
-    static SavedGame() => ProcessState.OnReset(static () =>
+    static SavedGame() => StaticState.OnReset(static () =>
     {
         _isSavingDisabled = false;
         HasFarm = false;

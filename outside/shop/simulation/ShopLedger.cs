@@ -69,7 +69,7 @@ internal sealed class ShopLedger
         catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
         {
             EngineConsole.LogError($"The ledger of the simulated shop cannot be read and is kept as {file}.unreadable. {e.Message}");
-            Guard.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
+            SafeInvoker.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
         }
 
         ledger ??= new ShopLedger();

@@ -34,8 +34,8 @@ internal sealed class RequestPanel
             Ui.Badge("Simulated network: no real account"),
             Ui.Text(_request.Message ?? "", Styles.Body).Wrap(760),
             Ui.Column(gap: 12).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()),
-            Ui.DialogButtons(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
-        Guard.FireAndForget(ShowFriends());
+            Ui.DialogButtons(Ui.Button("Send", Styles.Green).OnClick(() => SafeInvoker.FireAndForget(Send()))));
+        SafeInvoker.FireAndForget(ShowFriends());
         return window;
     }
 

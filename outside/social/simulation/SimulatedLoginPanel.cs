@@ -29,7 +29,7 @@ internal sealed class SimulatedLoginPanel
         var window = _dialog.Build(
             Ui.Badge("Simulated network: no real account"),
             Ui.Column(gap: 22).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()));
-        Guard.FireAndForget(ShowPeople());
+        SafeInvoker.FireAndForget(ShowPeople());
         return window;
     }
 
@@ -37,7 +37,7 @@ internal sealed class SimulatedLoginPanel
     {
         if (await SimulatedPeopleClient.List() is { } people)
         {
-            SetContent([.. people.Select(person => PersonCards.Create(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
+            SetContent([.. people.Select(person => PersonCards.Create(person).OnClick(() => SafeInvoker.FireAndForget(SignIn(person))))]);
         }
         else
         {
@@ -63,7 +63,7 @@ internal sealed class SimulatedLoginPanel
         Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() =>
         {
             SetContent(Ui.WaitingAnimation());
-            Guard.FireAndForget(ShowPeople());
+            SafeInvoker.FireAndForget(ShowPeople());
         })));
 
     private void SetContent(params ReadOnlySpan<SceneObject?> parts)

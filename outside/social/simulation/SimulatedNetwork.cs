@@ -109,13 +109,13 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     public void CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialResponse> onResponse)
     {
-        Guard.FireAndForget(Run());
+        SafeInvoker.FireAndForget(Run());
 
         async Task Run()
         {
             // Without a network connection, the callback would otherwise run inside this call.
             await Task.Yield();
-            Guard.Run(onResponse, await SimulatedPeopleClient.CallApi(method, path, form, CurrentAccessToken?.Text));
+            SafeInvoker.Run(onResponse, await SimulatedPeopleClient.CallApi(method, path, form, CurrentAccessToken?.Text));
         }
     }
 
@@ -140,7 +140,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
         {
             // If only the session has expired, the player does not have to choose an account again.
             case SimulatedLoginOutcome.AskPlayer when Session is { IsValid: false } expiredSession:
-                Guard.FireAndForget(LogInSilently(expiredSession.Profile.UserId, request, onResult));
+                SafeInvoker.FireAndForget(LogInSilently(expiredSession.Profile.UserId, request, onResult));
                 break;
             case SimulatedLoginOutcome.AskPlayer:
                 SimulatedLoginPanel.Open(
@@ -148,7 +148,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
                     session => CompleteLogin(session, resultWithoutSession: new SocialLoginResult(IsCancelled: true), onResult));
                 break;
             case SimulatedLoginOutcome.SignInLastPlayer:
-                Guard.FireAndForget(LogInSilently(Preferences.GetText(LastPersonKey, null), request, onResult));
+                SafeInvoker.FireAndForget(LogInSilently(Preferences.GetText(LastPersonKey, null), request, onResult));
                 break;
             case SimulatedLoginOutcome.Cancelled:
                 MainThread.Post(() => onResult(new SocialLoginResult(IsCancelled: true)));
@@ -185,7 +185,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
         else
         {
             // The player has signed out while the request was running.
-            Guard.Run(onResult, new SocialLoginResult(IsCancelled: true));
+            SafeInvoker.Run(onResult, new SocialLoginResult(IsCancelled: true));
         }
     }
 
@@ -193,7 +193,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
     {
         if (session == null)
         {
-            Guard.Run(onResult, resultWithoutSession);
+            SafeInvoker.Run(onResult, resultWithoutSession);
             return;
         }
 
@@ -201,6 +201,6 @@ public sealed class SimulatedNetwork : ISocialNetwork
         _logoutTime = null;
         session.Save();
         Preferences.SetText(LastPersonKey, session.Profile.UserId);
-        Guard.Run(onResult, new SocialLoginResult(session.Token, IdentityToken: session.Proof));
+        SafeInvoker.Run(onResult, new SocialLoginResult(session.Token, IdentityToken: session.Proof));
     }
 }

@@ -67,7 +67,7 @@ public class BaseAdEngineRequest
     private volatile bool _isCancelled;
     private int _attemptNumber = 1;
 
-    static BaseAdEngineRequest() => ProcessState.OnReset(static () => _environment = null);
+    static BaseAdEngineRequest() => StaticState.OnReset(static () => _environment = null);
 
     public BaseAdEngineRequest(AdEngineRequestParameters parameters)
     {

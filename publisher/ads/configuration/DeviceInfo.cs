@@ -13,7 +13,7 @@ public class DeviceInfo
 
     private readonly Dictionary<string, object?>? _nativeValues;
 
-    static DeviceInfo() => ProcessState.OnReset(static () => _instance = null);
+    static DeviceInfo() => StaticState.OnReset(static () => _instance = null);
 
     public DeviceInfo() => _nativeValues = Json.Deserialize(GetNativeDeviceInfoJson()) as Dictionary<string, object?>;
 

@@ -8,7 +8,7 @@ public class ConsentManagementReporter
 {
     private static long? _initializationStart;
 
-    static ConsentManagementReporter() => ProcessState.OnReset(static () =>
+    static ConsentManagementReporter() => StaticState.OnReset(static () =>
     {
         _initializationStart = null;
         UsercentricsSdkVersion = null;

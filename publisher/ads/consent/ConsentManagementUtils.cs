@@ -14,7 +14,7 @@ public static class ConsentManagementUtils
     /// <summary>Whether the player's consent is being determined. Another call waits until this has finished.</summary>
     private static bool _isInProgress;
 
-    static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
+    static ConsentManagementUtils() => StaticState.OnReset(static () => _isInProgress = false);
 
     /// <summary>Requests the configuration from the ad servers, then uses it to determine and apply the player's consent.</summary>
     /// <param name="onComplete">Called exactly once, even after an error.</param>

@@ -24,7 +24,7 @@ public sealed partial class ConsentManager
     /// </summary>
     private int _consentVersion;
 
-    static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
+    static ConsentManager() => StaticState.OnReset(static () => Instance = new ConsentManager());
 
     private ConsentManager()
     {

@@ -6,12 +6,12 @@ namespace Quenza.Ads;
 /// <param name="handle">The plug-in object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
-    private readonly int _resetCountAtCreation = ProcessState.ResetCount;
+    private readonly int _resetCountAtCreation = StaticState.ResetCount;
 
     ~PluginAd()
     {
         // After a process reset, the plug-in's objects no longer exist, so ads from before the reset are not leaks.
-        if (_resetCountAtCreation == ProcessState.ResetCount)
+        if (_resetCountAtCreation == StaticState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
         }

@@ -6,7 +6,7 @@ namespace Quenza.Ads;
 /// <summary>Writes the ad engine's log. The log level applies to the whole process. Can be called from any thread.</summary>
 public static class AdLogger
 {
-    static AdLogger() => ProcessState.OnReset(static () => AdLogLevel = LogLevel.Info);
+    static AdLogger() => StaticState.OnReset(static () => AdLogLevel = LogLevel.Info);
 
     /// <summary>The severity of log messages. Each level includes the messages of the levels before it.</summary>
     public enum LogLevel

@@ -14,7 +14,7 @@ public sealed class EventLogger
     private readonly TaskCompletionSource<bool> _loggerSelected = new();
     private bool _isStarted;
 
-    static EventLogger() => ProcessState.OnReset(static () => Instance = new EventLogger());
+    static EventLogger() => StaticState.OnReset(static () => Instance = new EventLogger());
 
     private EventLogger()
     {
@@ -93,6 +93,6 @@ public sealed class EventLogger
     private async void WhenReady(Action<IEventLogger> action)
     {
         await WaitForEventLoggerImp;
-        Guard.Run(action, EventLoggerImp!);
+        SafeInvoker.Run(action, EventLoggerImp!);
     }
 }

@@ -7,7 +7,7 @@ public static class TaskContinuationUtil
 {
     private static TaskScheduler? _mainThreadScheduler;
 
-    static TaskContinuationUtil() => ProcessState.OnReset(static () => _mainThreadScheduler = null);
+    static TaskContinuationUtil() => StaticState.OnReset(static () => _mainThreadScheduler = null);
 
     private static TaskScheduler MainThreadScheduler =>
         _mainThreadScheduler ?? throw new InvalidOperationException("TaskContinuationUtil.Initialize has to run on the main thread first.");

@@ -17,7 +17,7 @@ public static partial class NativeInterface
     private static JavaClass? _helperClass;
     private static NativeMessageReceiver? _receiver;
 
-    static NativeInterface() => ProcessState.OnReset(static () =>
+    static NativeInterface() => StaticState.OnReset(static () =>
     {
         _helperClass = null;
         _receiver = null;

@@ -8,7 +8,7 @@ internal sealed class WeakReferenceMap<T>
 {
     private readonly Dictionary<NativeHandle, WeakReference<T>> _dictionary = [];
 
-    public WeakReferenceMap() => ProcessState.OnReset(_dictionary.Clear);
+    public WeakReferenceMap() => StaticState.OnReset(_dictionary.Clear);
 
     /// <summary>
     /// Stores a weak reference to an ad, replacing any earlier one with the same handle. Does nothing if the handle is

@@ -19,7 +19,7 @@ public sealed partial class QADEManager : Component, IDisposable
     private AdsRunnerBase? adsRunner;
     private bool disposed;
 
-    static QADEManager() => ProcessState.OnReset(static () =>
+    static QADEManager() => StaticState.OnReset(static () =>
     {
         _instance = null;
         _isAdaptiveBannersEnabled = null;

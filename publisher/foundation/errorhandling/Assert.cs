@@ -13,7 +13,7 @@ public sealed class Assert
     private static readonly Lock CallbackLock = new();
     private static Action<AssertionException>? _assertCallback;
 
-    static Assert() => ProcessState.OnReset(DisableAssertCallback);
+    static Assert() => StaticState.OnReset(DisableAssertCallback);
 
     /// <summary>
     /// Installs a callback that is called instead of throwing when an assertion fails. Only one thread at a time calls the callback.

@@ -10,7 +10,7 @@ public static partial class Preconditions
     private const string FailurePrefix = "Precondition Failed! ";
     private static Action<string>? _preconditionFailCallback;
 
-    static Preconditions() => ProcessState.OnReset(DisablePreconditionFailCallback);
+    static Preconditions() => StaticState.OnReset(DisablePreconditionFailCallback);
 
     /// <summary>Installs a callback that receives the message of every failed check, on the thread that runs the check.</summary>
     public static void EnablePreconditionFailCallback(Action<string> callback) => _preconditionFailCallback = callback;

@@ -9,7 +9,7 @@ public class Result
 {
     private readonly bool _isSuccessful;
 
-    static Result() => ProcessState.OnReset(static () =>
+    static Result() => StaticState.OnReset(static () =>
     {
         AnyError = null;
         TrackAllResults = false;

@@ -19,7 +19,7 @@ public static class TimeUtil
     private static DateTime? _overrideDateTimeUtc;
     private static DateTime? _startTime;
 
-    static TimeUtil() => ProcessState.OnReset(static () =>
+    static TimeUtil() => StaticState.OnReset(static () =>
     {
         OverrideDateTimeUtc = null;
         _startTime = null;

@@ -16,7 +16,7 @@ public sealed partial class Qdk
         private readonly QdkState _containerState;
         private readonly Stack<Type> _typesUnderConstruction = new();
 
-        static Initializer() => ProcessState.OnReset(() =>
+        static Initializer() => StaticState.OnReset(() =>
         {
             OnTypeConstructionStarted = null;
             OnTypeConstructionFinished = null;

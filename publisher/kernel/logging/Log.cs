@@ -8,7 +8,7 @@ public static class Log<T>
 {
     private static LoggerBase? _logger;
 
-    static Log() => ProcessState.OnReset(static () => _logger = null);
+    static Log() => StaticState.OnReset(static () => _logger = null);
 
     /// <summary>The logger. It is created on first use and stays the same even if the logger factory is replaced later.</summary>
     public static LoggerBase Instance => _logger ?? GetOrCreateLogger();

@@ -33,7 +33,7 @@ public static class LoggerFactory
     private const string AlreadySetMessage = "Attempting to set new LoggerFactory.Instance while one already exists";
     private static LoggerFactoryBase? _instance;
 
-    static LoggerFactory() => ProcessState.OnReset(static () => _instance = null);
+    static LoggerFactory() => StaticState.OnReset(static () => _instance = null);
 
     /// <summary>The logger factory. Replacing an existing factory writes an error to the loggers of both factories.</summary>
     public static LoggerFactoryBase Instance

@@ -22,7 +22,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
     private readonly Dictionary<string, PluginCallback> _callbacks = new(StringComparer.Ordinal);
     private int _lastCallbackId;
 
-    static PluginCallbackBridge() => ProcessState.OnReset(() => _instance = null);
+    static PluginCallbackBridge() => StaticState.OnReset(() => _instance = null);
 
     /// <summary>The singleton instance. It is created on first access, which must be on the main thread.</summary>
     public static PluginCallbackBridge Instance

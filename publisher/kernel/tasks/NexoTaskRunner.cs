@@ -14,7 +14,7 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
 {
     private static NexoTaskRunnerComponent? _instance;
 
-    static NexoTaskRunnerComponent() => ProcessState.OnReset(() => _instance = null);
+    static NexoTaskRunnerComponent() => StaticState.OnReset(() => _instance = null);
 
     public static NexoTaskRunnerComponent GetOrCreateInstance()
     {

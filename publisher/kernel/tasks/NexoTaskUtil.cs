@@ -13,7 +13,7 @@ public static class NexoTaskUtil
     private static readonly Lock RegistryLock = new();
     private static readonly Dictionary<Guid, RunningCoroutine> RunningCoroutines = [];
 
-    static NexoTaskUtil() => ProcessState.OnReset(CancelAll);
+    static NexoTaskUtil() => StaticState.OnReset(CancelAll);
 
     public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
 

@@ -10,7 +10,7 @@ public static partial class TaskUtil
     private static volatile Func<ThreadDispatcherBase?>? _threadDispatcherFactory;
     private static NexoThreadDispatcher? _mainThreadDispatcher;
 
-    static TaskUtil() => ProcessState.OnReset(() =>
+    static TaskUtil() => StaticState.OnReset(() =>
     {
         _threadDispatcherFactory = null;
         _mainThreadDispatcher = null;

@@ -97,10 +97,10 @@ public sealed class FrameTests : IDisposable
             errors.Add($"{kind}: {text} ({(hasStackTrace ? "with" : "without")} stack trace)");
         };
         var delay = new TaskCompletionSource();
-        Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
-        Guard.FireAndForget(FailWith(new TimeoutException("later"), delay.Task));
-        Guard.FireAndForget(FailWith(new OperationCanceledException("cancelled"), delay.Task));
-        Guard.FireAndForget(Task.FromException(new OperationCanceledException("cancelled by another task")));
+        SafeInvoker.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
+        SafeInvoker.FireAndForget(FailWith(new TimeoutException("later"), delay.Task));
+        SafeInvoker.FireAndForget(FailWith(new OperationCanceledException("cancelled"), delay.Task));
+        SafeInvoker.FireAndForget(Task.FromException(new OperationCanceledException("cancelled by another task")));
         Assert.Equal(["Exception: InvalidOperationException: at once (with stack trace)"], errors);
 
         delay.SetResult();

@@ -8,7 +8,7 @@ public sealed class ResourcesTests : IDisposable
 
     public void Dispose()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _assets.Dispose();
     }
 

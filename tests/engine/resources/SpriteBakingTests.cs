@@ -13,7 +13,7 @@ public sealed class SpriteBakingTests : IDisposable
 
     public void Dispose()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _assets.Dispose();
     }
 

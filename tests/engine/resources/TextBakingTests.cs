@@ -9,7 +9,7 @@ public sealed class TextBakingTests : IDisposable
 
     public void Dispose()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _assets.Dispose();
     }
 

@@ -40,12 +40,12 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void TheDeviceLanguageDoesNotDependOnTheCultureOfTheProgram()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         var originalLanguage = Device.Language;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
 
         // After a reset, the device determines its language again.
-        ProcessState.Reset();
+        StaticState.Reset();
 
         Assert.Equal(originalLanguage, Device.Language);
     }

@@ -241,7 +241,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.True(Preferences.Save());
 
         // A reset without closing the preferences has the same effect as a kill.
-        ProcessState.Reset();
+        StaticState.Reset();
         virusScanner?.Dispose();
 
         using var host = StartHost();

@@ -9,7 +9,7 @@ public class TextBlockTests
     private static readonly Color Red = new(1, 0, 0);
     private readonly DrawList _list = new();
 
-    public TextBlockTests() => ProcessState.Reset();
+    public TextBlockTests() => StaticState.Reset();
 
     /// <summary>Strings with markup, each with the characters that are drawn for it.</summary>
     public static TheoryData<string, string> Markups => new()

@@ -17,7 +17,7 @@ public class CommonTests
     private const int ErrorRepositoryCannotRegister = 60400014;
     private const int JsonParseError = 60400017;
 
-    public CommonTests() => ProcessState.Reset();
+    public CommonTests() => StaticState.Reset();
 
     [Flags]
     private enum Chore : uint

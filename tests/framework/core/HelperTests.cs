@@ -20,7 +20,7 @@ public sealed class HelperTests
 
     public HelperTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _console = new ConsoleLog();
     }
 

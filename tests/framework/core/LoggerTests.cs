@@ -11,7 +11,7 @@ public class LoggerTests
 
     public LoggerTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _console = new ConsoleLog();
     }
 

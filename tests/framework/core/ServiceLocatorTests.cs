@@ -18,7 +18,7 @@ public class ServiceLocatorTests
 
     public ServiceLocatorTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         Events.Clear();
         _console = new ConsoleLog();
     }

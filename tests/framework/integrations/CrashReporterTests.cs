@@ -70,7 +70,7 @@ public sealed class CrashReporterTests : IDisposable
     public void AnUnhandledErrorIsReportedWithThePlayer()
     {
         StartService();
-        Guard.Run(static () => throw new IOException("The barn is full."));
+        SafeInvoker.Run(static () => throw new IOException("The barn is full."));
         var report = WaitForReports(1)[0];
         Assert.Equal("IOException", report.ErrorClass);
         Assert.Equal("The barn is full.", report.Message);

@@ -13,7 +13,7 @@ public class PersistencyServiceTests
 
     public PersistencyServiceTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _service = new PersistencyService([new PlayerPrefsAdapter()]);
     }
 

@@ -22,7 +22,7 @@ public sealed class SqliteTests : IDisposable
 
     public SqliteTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         _console = new ConsoleLog();
         _database = OpenDatabase();
         List<SqliteField>[] hens = [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, name: null, 0.1f)];

@@ -28,7 +28,7 @@ internal sealed class CopiedAssets : IDisposable
     public void Dispose()
     {
         // Sounds are read on another thread until the reset.
-        ProcessState.Reset();
+        StaticState.Reset();
         Directory.Delete(_folder, recursive: true);
     }
 

@@ -11,7 +11,7 @@ public class EntityAccessorTests
 
     public EntityAccessorTests()
     {
-        ProcessState.Reset();
+        StaticState.Reset();
         Pools.sharedInstance.SetAllPools();
         _pool = Pools.sharedInstance.game!;
     }

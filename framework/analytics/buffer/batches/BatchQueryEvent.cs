@@ -15,7 +15,7 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
         using var reader = command.ExecuteReader();
         while (reader.Read())
         {
-            Nexo.Guard.Run(onRow, reader);
+            Nexo.SafeInvoker.Run(onRow, reader);
         }
 
         return reader.RecordsAffected;

@@ -44,7 +44,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     private volatile bool _processSendEventTask;
 
     // Tests restart the game within one process and must not keep the worker from the previous run.
-    static LineFileBuffer() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
+    static LineFileBuffer() => StaticState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     protected LineFileBuffer(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter, string? threadName = null)
     {

@@ -33,7 +33,7 @@ public abstract partial class QApiServiceInternalAbstract
         public void Run(Action<TData>? onComplete)
         {
             logger.Debug("Executing the queue.");
-            RunNextStep(() => Guard.Raise(onComplete, collectedData));
+            RunNextStep(() => SafeInvoker.Raise(onComplete, collectedData));
         }
 
         private void RunNextStep(Action onEnd)

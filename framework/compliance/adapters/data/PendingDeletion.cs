@@ -13,7 +13,7 @@ internal static class PendingDeletion
 {
     private static RequestBlocker? _requestBlocker;
 
-    static PendingDeletion() => ProcessState.OnReset(static () => _requestBlocker = null);
+    static PendingDeletion() => StaticState.OnReset(static () => _requestBlocker = null);
 
     public static bool Exists(IPersistencyService persistency) => persistency.HasKey(Consts.PersistencyDeletionRequested);
 

@@ -18,7 +18,7 @@ public sealed partial class PrivacySettingsAdapter
     {
         logger.Warn("The program ended before the servers had deleted the player's data. Sending the request again...");
         dialogManager.EnqueueLoading();
-        Guard.FireAndForget(RequestDeletion(dialogManager, onFailed));
+        SafeInvoker.FireAndForget(RequestDeletion(dialogManager, onFailed));
     }
 
     public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError)
@@ -66,7 +66,7 @@ public sealed partial class PrivacySettingsAdapter
 
             bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
             PendingDeletion.Save(ServiceProvider.Persistency, hasConsented);
-            Guard.FireAndForget(RequestDeletion(dialogManager, onError));
+            SafeInvoker.FireAndForget(RequestDeletion(dialogManager, onError));
         });
     }
 

@@ -14,7 +14,7 @@ public static class DialogLinkHandler
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(DialogLinkHandler));
 
-    static DialogLinkHandler() => ProcessState.OnReset(static () =>
+    static DialogLinkHandler() => StaticState.OnReset(static () =>
     {
         OnTOSLinkRequested = null;
         OnPrivacyPolicyLinkRequested = null;

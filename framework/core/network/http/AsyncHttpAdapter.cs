@@ -16,7 +16,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     private static HttpClient? _client;
     private static bool _checksCertificateRevocation;
 
-    static AsyncHttpAdapter() => ProcessState.OnReset(static () =>
+    static AsyncHttpAdapter() => StaticState.OnReset(static () =>
     {
         _client = null;
         _checksCertificateRevocation = false;

@@ -20,7 +20,7 @@ public static class AppLifeCycleManager
 
     static AppLifeCycleManager()
     {
-        ProcessState.OnReset(Reset);
+        StaticState.OnReset(Reset);
 
         // Another thread may use this class first, but cannot connect to the platform.
         if (MainThread.IsCurrent)
@@ -161,7 +161,7 @@ public static class AppLifeCycleManager
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            Guard.Run(() => listener(null, EventArgs.Empty));
+            SafeInvoker.Run(() => listener(null, EventArgs.Empty));
         }
     }
 
@@ -169,7 +169,7 @@ public static class AppLifeCycleManager
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            Guard.Run(() => listener(null, args));
+            SafeInvoker.Run(() => listener(null, args));
         }
     }
 

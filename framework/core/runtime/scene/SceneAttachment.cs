@@ -16,7 +16,7 @@ namespace Vrelworks.Framework.Core.Scene
         private readonly List<Action<bool>> _pauseListeners = [];
         private readonly List<Action> _updateListeners = [];
 
-        static SceneAttachment() => ProcessState.OnReset(static () =>
+        static SceneAttachment() => StaticState.OnReset(static () =>
         {
             _instance = null;
             _container = null;
@@ -88,7 +88,7 @@ namespace Vrelworks.Framework.Core.Scene
             _logger.Debug("AppLifeCycleManager OnPauseStateChanged invoked: {0}.", args.IsPaused);
             foreach (var listener in _pauseListeners.ToArray())
             {
-                Guard.Run(listener, args.IsPaused);
+                SafeInvoker.Run(listener, args.IsPaused);
             }
         }
     }

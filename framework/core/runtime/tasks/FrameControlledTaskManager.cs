@@ -17,7 +17,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     private readonly List<FrameControlledTaskExecutionContext> _currentStepTasks = [];
     private bool _canJoinCurrentStep;
 
-    static FrameControlledTaskManager() => ProcessState.OnReset(static () => _globalInstance = null);
+    static FrameControlledTaskManager() => StaticState.OnReset(static () => _globalInstance = null);
 
     public static FrameControlledTaskManager GlobalInstance
     {

@@ -16,7 +16,7 @@ public class ThreadDispatcher
     private bool _acceptsBlockingCalls = true;
     private bool _isClosed;
 
-    static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
+    static ThreadDispatcher() => StaticState.OnReset(static () => _globalInstance = null);
 
     /// <summary>The main thread's dispatcher, or null if another thread requests it before the main thread does.</summary>
     public static ThreadDispatcher? GlobalInstance

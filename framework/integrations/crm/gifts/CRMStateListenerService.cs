@@ -113,7 +113,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         _isCollecting = false;
         foreach (var source in Source.ToArray())
         {
-            Guard.Raise(source.Completer);
+            SafeInvoker.Raise(source.Completer);
         }
 
         if (_shouldCollectAgain)

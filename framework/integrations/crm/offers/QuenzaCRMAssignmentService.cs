@@ -18,7 +18,7 @@ public class QuenzaCRMAssignmentService : QuenzaCRMServiceAbstract, ICRMAssignme
         RequestAssignments(
             reqId,
             request,
-            results => results.ForEach(result => Guard.Run(() => RaiseAssignmentEvent(reqId, result))),
+            results => results.ForEach(result => SafeInvoker.Run(() => RaiseAssignmentEvent(reqId, result))),
             () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
     }
 

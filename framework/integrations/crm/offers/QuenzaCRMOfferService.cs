@@ -18,7 +18,7 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
         RequestAssignments(
             reqId,
             request,
-            results => results.ForEach(result => Guard.Run(() => RaiseOfferEvent(reqId, [result]))),
+            results => results.ForEach(result => SafeInvoker.Run(() => RaiseOfferEvent(reqId, [result]))),
             () => RaiseFailEvent(reqId, errorCode: null));
     }
 

@@ -72,11 +72,11 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
 
         if (response == null)
         {
-            Guard.Run(() => errorHandler(id, PallixErrorResponse.Create(RejectReason.Unknown), rawResponse: null));
+            SafeInvoker.Run(() => errorHandler(id, PallixErrorResponse.Create(RejectReason.Unknown), rawResponse: null));
         }
         else
         {
-            Guard.Run(() => successHandler(id, response, rawResponse: null));
+            SafeInvoker.Run(() => successHandler(id, response, rawResponse: null));
         }
     }
 

@@ -141,7 +141,7 @@ public partial class QIdentityMigrator
     {
         if (success)
         {
-            Guard.FireAndForget(Migrate());
+            SafeInvoker.FireAndForget(Migrate());
         }
         else if (noMigrationNeeded)
         {

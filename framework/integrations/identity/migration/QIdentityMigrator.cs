@@ -128,7 +128,7 @@ public partial class QIdentityMigrator
         if (ShouldUseLegacyFlow)
         {
             ShouldUseLegacyFlow = false;
-            Guard.Raise(OnLegacyFlowUsageStateChanged, this);
+            SafeInvoker.Raise(OnLegacyFlowUsageStateChanged, this);
         }
     }
 
@@ -137,6 +137,6 @@ public partial class QIdentityMigrator
     private void RaiseMigrationCompleted(bool isMigrated)
     {
         _migrationResult = isMigrated;
-        Guard.Raise(OnMigrationCompleted, this, isMigrated);
+        SafeInvoker.Raise(OnMigrationCompleted, this, isMigrated);
     }
 }

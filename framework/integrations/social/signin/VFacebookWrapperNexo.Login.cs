@@ -39,11 +39,11 @@ public partial class VFacebookWrapperNexo
             }
 
             // This method is not awaited, so exceptions in listeners must be logged here.
-            Guard.Run(() => CompleteLogin(completion, result, error: null));
+            SafeInvoker.Run(() => CompleteLogin(completion, result, error: null));
         }
         else
         {
-            Guard.Run(() => FailLogin(completion, result));
+            SafeInvoker.Run(() => FailLogin(completion, result));
         }
     }
 

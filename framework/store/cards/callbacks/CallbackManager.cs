@@ -10,7 +10,7 @@ public class CallbackManager : Component, INativeMessageReceiver
     private static readonly Dictionary<string, Action<CallbackResponse>> Callbacks = new(StringComparer.Ordinal);
     private static CallbackManager? _instance;
 
-    static CallbackManager() => ProcessState.OnReset(static () =>
+    static CallbackManager() => StaticState.OnReset(static () =>
     {
         Callbacks.Clear();
         _instance = null;

@@ -63,7 +63,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         }
 
         DestroyWebview();
-        Guard.Raise(OnWebviewClosed, this);
+        SafeInvoker.Raise(OnWebviewClosed, this);
 
         // A listener may have opened another checkout.
         if (_webview == null)
@@ -215,7 +215,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         _webview = null;
         if (closedWebview != null)
         {
-            Guard.Run(closedWebview.Destroy);
+            SafeInvoker.Run(closedWebview.Destroy);
         }
     }
 

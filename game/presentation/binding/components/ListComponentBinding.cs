@@ -61,8 +61,8 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
         {
             // An empty list needs no layout, so it is initialized at once.
-            Guard.Raise(OnListItemsInitializedEvent);
-            Guard.Raise(OnListItemsCreatedEvent);
+            SafeInvoker.Raise(OnListItemsInitializedEvent);
+            SafeInvoker.Raise(OnListItemsCreatedEvent);
             return;
         }
 
@@ -72,7 +72,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         }
 
         TransferInput(oldItems);
-        Guard.Raise(OnListItemsCreatedEvent);
+        SafeInvoker.Raise(OnListItemsCreatedEvent);
         StartRoutine(RaiseInitializedAfterLayout());
     }
 
@@ -125,11 +125,11 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         item.Object.SetActive(true);
     }
 
-    private void OnItemClick(ListItemButton item) => Guard.Raise(OnItemClickEvent, item);
+    private void OnItemClick(ListItemButton item) => SafeInvoker.Raise(OnItemClickEvent, item);
 
     private IEnumerator RaiseInitializedAfterLayout()
     {
         yield return Wait.EndOfFrame;
-        Guard.Raise(OnListItemsInitializedEvent);
+        SafeInvoker.Raise(OnListItemsInitializedEvent);
     }
 }

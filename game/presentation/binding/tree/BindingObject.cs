@@ -34,7 +34,7 @@ public sealed class BindingObject
     public void OnValueChanged(object? newValue)
     {
         value = newValue;
-        Guard.Raise(OnValueChangedEvent, newValue);
+        SafeInvoker.Raise(OnValueChangedEvent, newValue);
     }
 
     /// <summary>Adds a listener, and then calls all listeners with the current value.</summary>

@@ -7,7 +7,7 @@ public sealed class ContextManager
 {
     private readonly Dictionary<string, Context> _registeredContexts = new(StringComparer.Ordinal);
 
-    static ContextManager() => ProcessState.OnReset(static () => Inst = new ContextManager());
+    static ContextManager() => StaticState.OnReset(static () => Inst = new ContextManager());
 
     public static ContextManager Inst { get; private set; } = new();
 

@@ -35,7 +35,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         }
 
         _value = value;
-        Guard.Raise(OnValueChanged, _value);
+        SafeInvoker.Raise(OnValueChanged, _value);
     }
 
     /// <summary>Sets the value of a node below this one.</summary>

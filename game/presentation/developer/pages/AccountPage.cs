@@ -113,7 +113,7 @@ internal sealed class AccountPage : DeveloperPage
 
     private static (string Caption, Action Run) CreateAction<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo> =>
-        (caption, () => Guard.FireAndForget(RunOperation(caption, operation)));
+        (caption, () => SafeInvoker.FireAndForget(RunOperation(caption, operation)));
 
     /// <summary>Closes the console while the operation shows its dialogs to the player, and then reopens it with the result.</summary>
     private static async Task RunOperation<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)

@@ -42,13 +42,13 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(LoadPurchaseOutcome());
+        SafeInvoker.FireAndForget(LoadPurchaseOutcome());
         string[] outcomeCaptions = [.. PurchaseOutcomes.Select(static outcome => outcome.Caption)];
 
         yield return Ui.Heading("Card store");
         yield return Ui.Setting("Purchase check", outcomeCaptions, () => _purchaseOutcomeIndex, SetPurchaseOutcome);
         yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
-        yield return Ui.Buttons(columnCount: 3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
+        yield return Ui.Buttons(columnCount: 3, ("Open the store", () => SafeInvoker.FireAndForget(OpenStore())));
 
         if (_openShop is { Products: { } products })
         {

@@ -17,7 +17,7 @@ internal sealed class DevicePage : DeveloperPage
             return [Ui.PlainText("The publisher's services are not running.")];
         }
 
-        Guard.FireAndForget(MeasureCpuLoad(device));
+        SafeInvoker.FireAndForget(MeasureCpuLoad(device));
         return
         [
             Ui.Buttons(columnCount: 3, ("Refresh", () => Rebuild(scrollToTop: false))),

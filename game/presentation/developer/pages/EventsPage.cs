@@ -24,9 +24,9 @@ internal sealed class EventsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(LoadEvents());
+        SafeInvoker.FireAndForget(LoadEvents());
         yield return Ui.LiveText(DescribeSession);
-        yield return Ui.Buttons(columnCount: 3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
+        yield return Ui.Buttons(columnCount: 3, ("Track an event", TrackEvent), ("Refresh", () => SafeInvoker.FireAndForget(LoadEvents())));
         yield return Ui.Heading("Last uploads");
         yield return Ui.LiveText(DescribeUploads);
         yield return Ui.Heading("Received by the backend");

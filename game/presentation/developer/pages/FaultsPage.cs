@@ -61,7 +61,7 @@ internal sealed class FaultsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(LoadFaults());
+        SafeInvoker.FireAndForget(LoadFaults());
         string[] requestCaptions = [.. RequestGroups.Select(static group => group.Caption)];
 
         yield return Ui.Heading("Add a fault");
@@ -75,7 +75,7 @@ internal sealed class FaultsPage : DeveloperPage
         yield return Ui.Heading("Active faults");
         yield return Ui.LiveText(() => _activeFaults);
         yield return Ui.PlainText("Faults stay active when the game is restarted, until you remove them.");
-        yield return Ui.Buttons(columnCount: 3, ("Remove all faults", () => Guard.FireAndForget(RemoveFaults())));
+        yield return Ui.Buttons(columnCount: 3, ("Remove all faults", () => SafeInvoker.FireAndForget(RemoveFaults())));
     }
 
     private UiBuilder CreateFaultButtons((string Kind, string Caption)[] faults)
@@ -83,7 +83,7 @@ internal sealed class FaultsPage : DeveloperPage
         return Ui.Buttons(columnCount: 3, [.. faults.Select(CreateAction)]);
 
         (string Caption, Action Run) CreateAction((string Kind, string Caption) fault) =>
-            (fault.Caption, () => Guard.FireAndForget(AddFault(fault.Kind)));
+            (fault.Caption, () => SafeInvoker.FireAndForget(AddFault(fault.Kind)));
     }
 
     private async Task AddFault(string kind)

@@ -40,14 +40,15 @@ internal sealed class GiftsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(LoadGifts());
+        SafeInvoker.FireAndForget(LoadGifts());
         yield return Ui.Heading("Content");
         yield return Ui.Setting("Product", Products, _productIndex, index => _productIndex = index);
         yield return Ui.Setting("Amount", _amount, amount => _amount = amount);
         yield return Ui.Setting("Source", Sources, _sourceIndex, SetSource);
 
         yield return Ui.Heading("Gift");
-        yield return Ui.Buttons(columnCount: 3, ("Create a gift", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
+        yield return Ui.Buttons(
+            columnCount: 3, ("Create a gift", () => SafeInvoker.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
         yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetAutomaticCollection);
         yield return Ui.LiveText(() => _waitingGifts);
 
@@ -142,7 +143,7 @@ internal sealed class GiftsPage : DeveloperPage
     private void ShowOutcome(string message)
     {
         DeveloperPanel.ShowMessage(message);
-        Guard.FireAndForget(LoadGifts());
+        SafeInvoker.FireAndForget(LoadGifts());
     }
 
     private async Task LoadGifts()

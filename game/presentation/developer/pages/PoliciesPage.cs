@@ -26,12 +26,12 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(DetectPlayerKind());
+        SafeInvoker.FireAndForget(DetectPlayerKind());
         string[] kindNames = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
         return
         [
             Ui.Heading("Player"),
-            Ui.Setting("Location", kindNames, () => _selectedKindIndex, index => Guard.FireAndForget(SelectPlayerKind(index))),
+            Ui.Setting("Location", kindNames, () => _selectedKindIndex, index => SafeInvoker.FireAndForget(SelectPlayerKind(index))),
             Ui.Buttons(
                 columnCount: 3,
                 ("Set the age to 0-12", SetUnderage),

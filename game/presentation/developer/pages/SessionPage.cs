@@ -30,7 +30,7 @@ internal sealed class SessionPage : DeveloperPage
         yield return Ui.Setting("Player", _enteredPlayerId, id => _enteredPlayerId = id, "new player");
         yield return Ui.Buttons(
             columnCount: 3,
-            ("Sign in", () => Guard.FireAndForget(SignIn(ParsePlayerId()))),
+            ("Sign in", () => SafeInvoker.FireAndForget(SignIn(ParsePlayerId()))),
             ("Sign out", () => Client?.SetSession(null)),
             ("Expire the session", () => _ = SendPlayerCommand(HttpMethod.Post, "/expire", "The session has expired.")),
             ("Delete the player", () => _ = SendPlayerCommand(HttpMethod.Delete, "", "The backend has deleted the player's data.")));
@@ -50,7 +50,7 @@ internal sealed class SessionPage : DeveloperPage
             yield return Ui.PlainText(_confirmationText);
             yield return Ui.Buttons(
                 columnCount: 3,
-                ("Delete", () => Guard.FireAndForget(DeleteDataAndQuit())),
+                ("Delete", () => SafeInvoker.FireAndForget(DeleteDataAndQuit())),
                 ("Cancel", () => SetPendingDeletion(confirmationText: null, KeepBackendData)));
         }
     }

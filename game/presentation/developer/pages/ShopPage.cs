@@ -53,7 +53,7 @@ internal sealed class ShopPage : DeveloperPage
             yield break;
         }
 
-        Guard.FireAndForget(LoadScreeningOutcome());
+        SafeInvoker.FireAndForget(LoadScreeningOutcome());
         yield return Ui.Heading("Simulated shop");
         yield return Ui.Setting("Open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (PlatformServices.OnlineServices is SimulatedOnlineServices services)
@@ -165,7 +165,7 @@ internal sealed class ShopPage : DeveloperPage
     {
         var previousOutcome = _screeningOutcome;
         _screeningOutcome = (ScreeningOutcome)index;
-        Guard.FireAndForget(SaveScreening(_screeningOutcome, previousOutcome));
+        SafeInvoker.FireAndForget(SaveScreening(_screeningOutcome, previousOutcome));
     }
 
     private static async Task SaveScreening(ScreeningOutcome outcome, ScreeningOutcome previousOutcome)

@@ -43,7 +43,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     private IEnumerable<SceneObject?> BuildEvents()
     {
-        Guard.FireAndForget(LoadEventCounts());
+        SafeInvoker.FireAndForget(LoadEventCounts());
         yield return Ui.Heading("Waiting and sent");
         yield return Ui.LiveText(DescribeQueues);
         yield return Ui.LiveText(DescribeLastBatch);
@@ -52,7 +52,7 @@ internal sealed class TrackingPage : DeveloperPage
 
         yield return Ui.Heading("Received by the backend");
         yield return Ui.LiveText(() => _receivedEvents);
-        yield return Ui.Buttons(columnCount: 3, ("Refresh", () => Guard.FireAndForget(LoadEventCounts())));
+        yield return Ui.Buttons(columnCount: 3, ("Refresh", () => SafeInvoker.FireAndForget(LoadEventCounts())));
     }
 
     private IEnumerable<SceneObject?> BuildSettings()
@@ -63,7 +63,8 @@ internal sealed class TrackingPage : DeveloperPage
             static () => TrackSettings?.EnableQtrackTrace == true,
             static isOn => TrackSettings?.EnableQtrackTrace = isOn);
         yield return Ui.Buttons(
-            columnCount: 1, ("Sign in as a player who sends heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
+            columnCount: 1,
+            ("Sign in as a player who sends heartbeats", () => SafeInvoker.FireAndForget(SessionPage.SignIn(SampledPlayer))));
 
         yield return Ui.Heading("Events disabled by the publisher");
         yield return CreateVariableField("Events", "disabled_auto_collection_dm2");

@@ -19,7 +19,7 @@ public sealed class Screenshot : Component
     private Camera? _screenshotCamera;
     private Texture? _renderTexture;
 
-    static Screenshot() => ProcessState.OnReset(static () =>
+    static Screenshot() => StaticState.OnReset(static () =>
     {
         _instance = null;
         isTakingScreenshot = false;

@@ -10,7 +10,7 @@ public sealed class PurchaseInformationController : Component
     private const string _completedMessage = "Your purchase got approved and completed!";
     private static PurchaseInformationController? _instance;
 
-    static PurchaseInformationController() => ProcessState.OnReset(static () => _instance = null);
+    static PurchaseInformationController() => StaticState.OnReset(static () => _instance = null);
 
     public static PurchaseInformationController Instance =>
         _instance ?? throw new InvalidOperationException("The scene has no PurchaseInformationController.");

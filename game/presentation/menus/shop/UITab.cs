@@ -23,5 +23,5 @@ public sealed class UITab : Component
         background.Color = isSelected ? activeBackgroundColor : deactiveBackgroundColor;
     }
 
-    protected override void OnCreated() => Object.Get<Button>()!.Clicked += () => Guard.Raise(OnClickEvent, this);
+    protected override void OnCreated() => Object.Get<Button>()!.Clicked += () => SafeInvoker.Raise(OnClickEvent, this);
 }

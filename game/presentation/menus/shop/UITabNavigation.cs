@@ -19,13 +19,13 @@ public sealed class UITabNavigation : Component
     public void AddListener(Action<string> listener)
     {
         OnTabSelected += listener;
-        Guard.Raise(OnTabSelected, activeTabID);
+        SafeInvoker.Raise(OnTabSelected, activeTabID);
     }
 
     public void SetActiveTab(string tabId)
     {
         activeTabID = tabId;
-        Guard.Raise(OnTabSelected, tabId);
+        SafeInvoker.Raise(OnTabSelected, tabId);
         _tabs[tabId].SetTab(true);
     }
 

@@ -24,6 +24,6 @@ internal static class AddressWindow
         addressField.MaxLength = MaxAddressLength;
         addressField.Text = initialAddress;
 
-        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(addressField.Text.Trim())));
+        void Submit() => SafeInvoker.FireAndForget(dialog.Submit(() => submit(addressField.Text.Trim())));
     }
 }

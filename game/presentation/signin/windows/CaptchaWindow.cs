@@ -52,7 +52,7 @@ internal sealed class CaptchaWindow
         Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
 
     private SceneObject? BuildCard(string item) =>
-        Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(
+        Ui.Box(item, Styles.Stage).OnClick(() => SafeInvoker.FireAndForget(SubmitAnswer(item))).Children(
             Ui.Image(GetSpritePath(item)).Size(200, 200));
 
     /// <summary>Submits the image that the player has tapped. If it is the wrong one, shows the next task.</summary>

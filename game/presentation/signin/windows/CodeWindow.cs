@@ -34,9 +34,9 @@ internal static class CodeWindow
                 Ui.Button("Continue", Styles.Green).OnClick(Submit)));
         codeField.MaxLength = MaxCodeLength;
 
-        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(codeField.Text.Trim())));
+        void Submit() => SafeInvoker.FireAndForget(dialog.Submit(() => submit(codeField.Text.Trim())));
 
-        void SendAgain() => Guard.FireAndForget(dialog.Request(resend, "We have sent you a new code."));
+        void SendAgain() => SafeInvoker.FireAndForget(dialog.Request(resend, "We have sent you a new code."));
 
         void EnterCode(string codeFromEmail)
         {

@@ -27,7 +27,7 @@ public sealed class FloatingTextManager : Component
     static FloatingTextManager()
     {
         ResetState();
-        ProcessState.OnReset(ResetState);
+        StaticState.OnReset(ResetState);
     }
 
     /// <summary>The name of the default font, or null for <see cref="DEFAULT_FONT_NAME"/>.</summary>

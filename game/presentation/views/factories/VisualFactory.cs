@@ -10,7 +10,7 @@ public abstract class VisualFactory<TFactory>
 {
     private static TFactory? _instance;
 
-    static VisualFactory() => ProcessState.OnReset(static () => _instance = null);
+    static VisualFactory() => StaticState.OnReset(static () => _instance = null);
 
     public static TFactory Instance => _instance ??= new TFactory();
 }

@@ -9,7 +9,7 @@ public sealed partial class ObjectPool
     private readonly Dictionary<string, PooledObject> objectMap = new(StringComparer.Ordinal);
     private SceneObject? parent;
 
-    static ObjectPool() => ProcessState.OnReset(static () => instance = null);
+    static ObjectPool() => StaticState.OnReset(static () => instance = null);
 
     public static ObjectPool GetInstance() => instance ??= new ObjectPool();
 

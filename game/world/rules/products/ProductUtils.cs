@@ -10,7 +10,7 @@ public readonly record struct ProductIngredient(string Id, int Amount);
 /// <summary>Manages the products in the player's storage, and finds recipes for products.</summary>
 public static class ProductUtils
 {
-    static ProductUtils() => ProcessState.OnReset(static () => OnProductUpdated = null);
+    static ProductUtils() => StaticState.OnReset(static () => OnProductUpdated = null);
 
     /// <summary>Raised each time the products in the player's storage have changed.</summary>
     public static event ProductUpdateAction? OnProductUpdated;

@@ -15,7 +15,7 @@ public class AlarmProvider : AbstractService, IService
     private const float CheckInterval = 1;
     private readonly Dictionary<ulong, Alarm> activeAlarms = [];
 
-    static AlarmProvider() => ProcessState.OnReset(static () => OnAlarm = null);
+    static AlarmProvider() => StaticState.OnReset(static () => OnAlarm = null);
 
     /// <summary>Raised with the ID of an alarm that has expired, at most one second late.</summary>
     public static event AlarmAction? OnAlarm;
@@ -69,7 +69,7 @@ public class AlarmProvider : AbstractService, IService
                 if (activeAlarms.Remove(id))
                 {
                     LogIfDebugging("expired", id);
-                    Guard.Run(static expiredId => OnAlarm?.Invoke(expiredId), id);
+                    SafeInvoker.Run(static expiredId => OnAlarm?.Invoke(expiredId), id);
                 }
             }
         }

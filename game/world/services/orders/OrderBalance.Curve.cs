@@ -25,7 +25,7 @@ public static partial class OrderBalance
 
     private static Segment[] _functionThresholds = StandardCurve;
 
-    static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = StandardCurve);
+    static OrderBalance() => StaticState.OnReset(static () => _functionThresholds = StandardCurve);
 
     /// <summary>Returns the function that calculates how much of a product the order with the given number requires.</summary>
     /// <remarks>Each function applies to a range of order numbers. Orders after the last range use the last function.</remarks>

@@ -15,7 +15,7 @@ public partial class OrderProvider : AbstractService, IService
 
     private int _lastCustomerIndex = -1;
 
-    static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
+    static OrderProvider() => StaticState.OnReset(static () => OnOrdersUpdated = null);
 
     /// <summary>Raised after orders were added or delivered, or were converted from an older version of the game.</summary>
     public static event OrdersUpdated? OnOrdersUpdated;
@@ -239,7 +239,7 @@ public partial class OrderProvider : AbstractService, IService
         while (true)
         {
             yield return oneSecond;
-            Guard.Run(controlledGenerate);
+            SafeInvoker.Run(controlledGenerate);
         }
     }
 }

@@ -9,7 +9,7 @@ public static class SessionUtils
     private const int SeedLevel = 1;
     private const float SecondsPerMinute = 60;
 
-    static SessionUtils() => ProcessState.OnReset(static () =>
+    static SessionUtils() => StaticState.OnReset(static () =>
     {
         sessionData = null;
         harvestData = null;

@@ -10,7 +10,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
     private Pool _pool = null!;
     private Group mergeGroup = null!;
 
-    static MergeSystem() => Nexo.ProcessState.OnReset(static () => OnMerge = null);
+    static MergeSystem() => Nexo.StaticState.OnReset(static () => OnMerge = null);
 
     /// <summary>Raised after crops or unidentified crops were merged.</summary>
     public static event MergeEventHandler? OnMerge;

@@ -10,7 +10,7 @@ public sealed class HarvestSystem : IPoolSystem, IExecuteSystem
 {
     private Group _harvestedGroup = null!;
 
-    static HarvestSystem() => ProcessState.OnReset(static () => OnHarvest = null);
+    static HarvestSystem() => StaticState.OnReset(static () => OnHarvest = null);
 
     /// <summary>Raised once for each item that the player has touched with the harvester, even if there was nothing to collect.</summary>
     public static event HarvestEventHandler? OnHarvest;

@@ -18,7 +18,7 @@ public static class BannerUtils
     private static int _safeAreaTopOffset;
     private static int _safeAreaBottomOffset;
 
-    static BannerUtils() => ProcessState.OnReset(static () =>
+    static BannerUtils() => StaticState.OnReset(static () =>
     {
         _densityFactor = null;
         _screenWidthInPoints = 0;

@@ -16,7 +16,7 @@ public sealed class DAPRectFrame : Component
     private int failedLoadCount;
     private bool isDAPVisible;
 
-    static DAPRectFrame() => ProcessState.OnReset(static () => isDAPLoaded = false);
+    static DAPRectFrame() => StaticState.OnReset(static () => isDAPLoaded = false);
 
     /// <summary>The UI element over which the ad placement's icon appears.</summary>
     public required Rectangle positionReference { get; set; }

@@ -10,7 +10,7 @@ public abstract class Credit
     public const string E_W2E_EXPIRED_CLAIM = "40963";
     public const string E_W2E_REWARD_CLAIMED = "40964";
 
-    static Credit() => ProcessState.OnReset(static () => CreditAvailable = null);
+    static Credit() => StaticState.OnReset(static () => CreditAvailable = null);
 
     /// <summary>Raised when the ad plug-in claims that the player has earned a reward.</summary>
     public static event Action<Credit>? CreditAvailable;

@@ -10,7 +10,7 @@ internal sealed class NativeCredit : Credit
 
     private static readonly Dictionary<string, NativeCredit> ProcessingCredits = [];
 
-    static NativeCredit() => ProcessState.OnReset(ProcessingCredits.Clear);
+    static NativeCredit() => StaticState.OnReset(ProcessingCredits.Clear);
 
     public enum NativeMessageType
     {

@@ -11,7 +11,7 @@ public class ClientParameters
     public string? NexoVersion;
     public int ClientId;
 
-    static ClientParameters() => ProcessState.OnReset(static () => Instance = new ClientParameters());
+    static ClientParameters() => StaticState.OnReset(static () => Instance = new ClientParameters());
 
     private ClientParameters()
     {

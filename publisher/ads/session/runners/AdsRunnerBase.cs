@@ -12,7 +12,7 @@ public abstract partial class AdsRunnerBase : IDisposable
     private Action<string>? OnAuthSessionFetchSuccess;
     private Action<string>? OnAuthSessionFetchFailed;
 
-    static AdsRunnerBase() => ProcessState.OnReset(static () =>
+    static AdsRunnerBase() => StaticState.OnReset(static () =>
     {
         _startReport = default;
         CmpParameters = new ConsentManagementParameters();

@@ -18,7 +18,7 @@ public sealed partial class QADEUISettingsManager : Component
     private DropDown _mediators = null!;
     private DropDown _bannerPositions = null!;
 
-    static QADEUISettingsManager() => ProcessState.OnReset(static () => OnLimitedLoginToggled = null);
+    static QADEUISettingsManager() => StaticState.OnReset(static () => OnLimitedLoginToggled = null);
 
     public static event EventHandler? OnLimitedLoginToggled;
 

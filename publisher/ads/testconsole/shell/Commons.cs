@@ -15,7 +15,7 @@ public static class Commons
     internal const string ConsoleName = "QADEDebugMenu";
     internal const float ToastSeconds = 3;
 
-    static Commons() => ProcessState.OnReset(Reset);
+    static Commons() => StaticState.OnReset(Reset);
 
     /// <summary>How a message is shown to testers.</summary>
     public enum DebugUIType

@@ -14,7 +14,7 @@ public sealed class UIDialogManager : Component
     public Button okButton = null!;
     private readonly List<string> messages = [];
 
-    static UIDialogManager() => ProcessState.OnReset(static () => _instance = null);
+    static UIDialogManager() => StaticState.OnReset(static () => _instance = null);
 
     public static UIDialogManager? Instance => _instance = Commons.FindInConsole(_instance);
 

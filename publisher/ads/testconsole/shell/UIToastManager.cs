@@ -19,7 +19,7 @@ public sealed class UIToastManager : Component
     public Label messageLabel = null!;
     private readonly Queue<ToastMessage> messages = [];
 
-    static UIToastManager() => ProcessState.OnReset(static () => _instance = null);
+    static UIToastManager() => StaticState.OnReset(static () => _instance = null);
 
     public static UIToastManager? Instance => _instance = Commons.FindInConsole(_instance);
 

@@ -14,7 +14,7 @@ public sealed class QADEUIImpressionDataManager : Component
     private readonly TextAndInputSection surfaceNameSection = new();
     private SceneObject _versionPanel = null!;
 
-    static QADEUIImpressionDataManager() => ProcessState.OnReset(static () => adType = AdType.Banner);
+    static QADEUIImpressionDataManager() => StaticState.OnReset(static () => adType = AdType.Banner);
 
     public enum AdType
     {

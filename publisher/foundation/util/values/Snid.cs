@@ -39,7 +39,7 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
     static Snid()
     {
         var predefined = NamesByValue.Keys.ToHashSet();
-        ProcessState.OnReset(() =>
+        StaticState.OnReset(() =>
         {
             foreach (var added in NamesByValue.Keys.Except(predefined))
             {

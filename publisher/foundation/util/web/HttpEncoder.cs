@@ -13,7 +13,7 @@ public class HttpEncoder
     private const char FullWidthLessThan = '\uff1c';
     private const char FullWidthGreaterThan = '\uff1e';
 
-    static HttpEncoder() => ProcessState.OnReset(static () => Current = new HttpEncoder());
+    static HttpEncoder() => StaticState.OnReset(static () => Current = new HttpEncoder());
 
     public static HttpEncoder Current { get; set; } = new();
 

@@ -17,7 +17,7 @@ public sealed partial class Config
 
     private readonly List<LogConfig> _logConfigs;
 
-    static Config() => ProcessState.OnReset(Reset);
+    static Config() => StaticState.OnReset(Reset);
 
     /// <summary>Parses logging rules such as "/enable/warn/.*/console", one per line. Throws an exception if a line is invalid.</summary>
     public Config(IEnumerable<string?> configLines)

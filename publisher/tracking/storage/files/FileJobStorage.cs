@@ -30,7 +30,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     private bool _isInitialized;
     private volatile bool _isDisposed;
 
-    static FileJobStorage() => ProcessState.OnReset(Instances.Clear);
+    static FileJobStorage() => StaticState.OnReset(Instances.Clear);
 
     public FileJobStorage(
         ThreadDispatcherBase? mainThreadDispatcher,

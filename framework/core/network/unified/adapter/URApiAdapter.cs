@@ -21,7 +21,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         httpAdapter ?? new URWebRequestHttpAdapter(new CoroutineController(), URCommonConsts.HttpTimeout);
     private Dictionary<CacheKey, ResponseData> _cachedResponse = [];
 
-    static URApiAdapter() => ProcessState.OnReset(static () => _instance = null);
+    static URApiAdapter() => StaticState.OnReset(static () => _instance = null);
 
     public static URApiAdapter Shared => _instance ??= new URApiAdapter();
 

@@ -22,7 +22,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     public TextField maxWidthHeightValInputField = null!;
     private readonly OrientationMonitor _orientationMonitor;
 
-    static QADEUIBannerManager() => ProcessState.OnReset(static () => BannerPosition = BannerPosition.Bottom);
+    static QADEUIBannerManager() => StaticState.OnReset(static () => BannerPosition = BannerPosition.Bottom);
 
     public QADEUIBannerManager() => _orientationMonitor = new OrientationMonitor(this, RecreateBanner);
 

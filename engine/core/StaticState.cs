@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Resets all process-wide state, so that each test starts clean.</summary>
-public static class ProcessState
+public static class StaticState
 {
     private static readonly List<Action> Resets = [];
 

@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Runs callbacks and logs their exceptions, so that a failing callback does not end the frame.</summary>
-public static class Guard
+public static class SafeInvoker
 {
     public static void Run(Action callback)
     {
