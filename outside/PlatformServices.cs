@@ -63,7 +63,7 @@ public static class PlatformServices
     public static IBrowser Browser { get; set; } = null!;
 
     /// <summary>Creates a web view that covers the given rectangle of the game.</summary>
-    public static Func<Rectangle, IWebView> CreateWebView { get; set; } = null!;
+    public static Func<UiTransform, IWebView> CreateWebView { get; set; } = null!;
 
     /// <summary>The simulated advertisements of the device's ad plug-in.</summary>
     public static SimulatedAds Ads { get; private set; } = null!;

@@ -174,7 +174,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         if (receiver is Component component)
         {
-            var caret = component.Object.Get<Rectangle>()!.ToScreen(receiver.CaretArea);
+            var caret = component.Object.Get<UiTransform>()!.ToScreen(receiver.CaretArea);
             UpdateTextInputArea(caret);
         }
     }

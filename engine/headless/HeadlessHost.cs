@@ -97,9 +97,9 @@ public sealed class HeadlessHost : IHost, IDisposable
     /// <summary>Taps the centre of a scene object or UI element.</summary>
     public void Tap(SceneObject target)
     {
-        var rectangle = target.Get<Rectangle>();
-        var center = rectangle != null
-            ? rectangle.ToScreen(rectangle.Area).Center
+        var transform = target.Get<UiTransform>();
+        var center = transform != null
+            ? transform.ToScreen(transform.Area).Center
             : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.WorldMatrix));
         Tap(center);
     }

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <content>Tweens for UI elements.</content>
 public static partial class Tweens
 {
-    public static Tween MoveAnchored(Rectangle target, Vector2 position, float seconds) => Start(
+    public static Tween MoveAnchored(UiTransform target, Vector2 position, float seconds) => Start(
         target.Object,
         seconds,
         () => new Vector3(target.AnchoredPosition, 0),

@@ -19,8 +19,8 @@ public sealed partial class SceneObject
 
     public int ChildCount => _children.Count;
 
-    /// <summary>The rectangle that determines the local position of a UI element, or null for other objects.</summary>
-    internal Rectangle? Rectangle { get; set; }
+    /// <summary>The component that determines the local position of a UI element, or null for other objects.</summary>
+    internal UiTransform? UiTransform { get; set; }
 
     /// <summary>
     /// The index among the siblings, which determines the layout and drawing order, or -1 if the object is not in the scene.
@@ -31,13 +31,13 @@ public sealed partial class SceneObject
     {
         get
         {
-            Rectangle?.UpdatePosition();
+            UiTransform?.UpdatePosition();
             return _localPosition;
         }
 
         set
         {
-            if (Rectangle is { AwaitsLayout: true })
+            if (UiTransform is { AwaitsLayout: true })
             {
                 // The layout group sets x and y when it arranges its children.
                 _localPosition.Z = value.Z;
@@ -47,7 +47,7 @@ public sealed partial class SceneObject
             if (LocalPosition != value)
             {
                 _localPosition = value;
-                Rectangle?.AdoptPosition(new Vector2(value.X, value.Y));
+                UiTransform?.AdoptPosition(new Vector2(value.X, value.Y));
                 InvalidateWorldMatrix();
             }
         }
@@ -150,7 +150,7 @@ public sealed partial class SceneObject
         // Siblings now refers to the children of the new parent.
         Siblings.Add(this);
         InvalidateWorldMatrix();
-        Rectangle?.Invalidate();
+        UiTransform?.Invalidate();
         NotifyParentLayout();
         Scene.MarkChanged();
         if (parent is { IsAlive: false })
@@ -190,7 +190,7 @@ public sealed partial class SceneObject
         Scene.MarkChanged();
     }
 
-    private void NotifyParentLayout() => Parent?.Rectangle?.OnChildrenChanged();
+    private void NotifyParentLayout() => Parent?.UiTransform?.OnChildrenChanged();
 
     /// <summary>Invalidates the world transformation of the object and its descendants.</summary>
     internal void InvalidateWorldMatrix()
@@ -207,7 +207,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Sets the local position. Called by the object's <see cref="Rectangle"/> after it has computed the layout.</summary>
+    /// <summary>Sets the local position. Called by the object's <see cref="UiTransform"/> after it has computed the layout.</summary>
     internal void SetComputedPosition(Vector2 position)
     {
         _localPosition.X = position.X;
@@ -216,7 +216,7 @@ public sealed partial class SceneObject
 
     private void ComputeWorldMatrix()
     {
-        Rectangle?.UpdatePosition();
+        UiTransform?.UpdatePosition();
         _isWorldMatrixOutdated = false;
         var local = Matrix3x2.CreateScale(_localScale.X, _localScale.Y);
         if (_localAngles.Z != 0)

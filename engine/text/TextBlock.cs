@@ -86,7 +86,7 @@ public sealed class TextBlock
     public bool Wraps { get; set; }
 
     /// <summary>Whether to wrap the text so that all lines have a similar length, and the last line is not a single word.</summary>
-    public bool HasEvenLines
+    public bool BalancesLines
     {
         get;
         set => SetField(ref field, value);
@@ -296,7 +296,7 @@ public sealed class TextBlock
         _wrappedWidth = lineWidth;
         _version++;
         _lines.Wrap(_content, lineWidth);
-        if (HasEvenLines && Wraps && _lines.Count > 1)
+        if (BalancesLines && Wraps && _lines.Count > 1)
         {
             BalanceLines(lineWidth);
         }

@@ -52,8 +52,8 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     /// <summary>Returns the area of an element in the units of its canvas.</summary>
     private static Rect GetAreaOnCanvas(SceneObject element, Canvas canvas)
     {
-        var rectangle = element.Get<Rectangle>()!;
-        var screenArea = rectangle.ToScreen(rectangle.Area);
+        var transform = element.Get<UiTransform>()!;
+        var screenArea = transform.ToScreen(transform.Area);
         var scale = canvas.ScaleFactor;
         return new Rect(screenArea.X / scale, screenArea.Y / scale, screenArea.Width / scale, screenArea.Height / scale);
     }

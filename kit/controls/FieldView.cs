@@ -14,7 +14,7 @@ internal sealed class FieldView
     private static readonly Color Faded = Color.White.WithAlpha(0.55f);
 
     private Image _frame = null!;
-    private Rectangle _visibleArea = null!;
+    private UiTransform _visibleArea = null!;
     private Label _textLabel = null!;
     private Label _hintLabel = null!;
     private Image _selection = null!;
@@ -33,7 +33,7 @@ internal sealed class FieldView
     {
         get
         {
-            var caret = _caret.Rectangle;
+            var caret = _caret.UiTransform;
             var left = _visibleArea.Object.LocalPosition.X + _visibleArea.Area.X + caret.AnchoredPosition.X;
             return new Rect(left, caret.Area.Y, CaretWidth, caret.Size.Y);
         }
@@ -41,7 +41,7 @@ internal sealed class FieldView
 
     public UiBuilder Build(string hint) =>
         Ui.Box("field", Styles.Field).Height(104).StoreIn(out _frame).Children(
-            Ui.Box("writing").Fill(sides: 24).With<Clip>().StoreIn(out _visibleArea).Children(
+            Ui.Box("writing").Fill(sides: 24).With<ClipArea>().StoreIn(out _visibleArea).Children(
                 CreateLine("selection", Styles.Selection).Height(60).StoreIn(out _selection),
                 Ui.Text(hint, Styles.Placeholder).Left(Indent).StoreIn(out _hintLabel),
                 Ui.Text("", Styles.Body).Left().StoreIn(out _textLabel).With<Label>(label => label.IsPlainText = true),
@@ -58,7 +58,7 @@ internal sealed class FieldView
 
         // Text that is not being edited is displayed from its start.
         ScrollTo(_hasCaret ? caretPosition : 0);
-        _textLabel.Rectangle.AnchoredPosition = _textLabel.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
+        _textLabel.UiTransform.AnchoredPosition = _textLabel.UiTransform.AnchoredPosition with { X = Indent - _scrollOffset };
         MoveLineToRange(_selection, selectedRange);
         MoveLineToRange(_underline, composedRange);
         MoveLine(_caret, caretPosition - CaretWidth, CaretWidth);
@@ -83,7 +83,7 @@ internal sealed class FieldView
     /// <summary>Returns the position in the text that is nearest to a point on the screen.</summary>
     public int FindCaretPosition(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
-        _textLabel.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
+        _textLabel.UiTransform.TryGetLocalPoint(point, out var localPoint, camera);
         return caretPositions.MinBy(position => MathF.Abs(_textLabel.GetCaretPosition(position) - localPoint.X));
     }
 
@@ -129,8 +129,8 @@ internal sealed class FieldView
 
     private void MoveLine(Image line, float start, float width)
     {
-        var rectangle = line.Rectangle;
-        rectangle.AnchoredPosition = rectangle.AnchoredPosition with { X = start + Indent - _scrollOffset };
-        rectangle.SizeDelta = rectangle.SizeDelta with { X = width };
+        var transform = line.UiTransform;
+        transform.AnchoredPosition = transform.AnchoredPosition with { X = start + Indent - _scrollOffset };
+        transform.SizeDelta = transform.SizeDelta with { X = width };
     }
 }

@@ -32,7 +32,7 @@ internal sealed class SwitchKnob(Toggle toggle, Image onImage, Image knob) : Com
     private void UpdateAppearance()
     {
         var easedPosition = _knobPosition * _knobPosition * (3 - (2 * _knobPosition));
-        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * KnobDistance, 0);
+        knob.UiTransform.AnchoredPosition = new Vector2((easedPosition - 0.5f) * KnobDistance, 0);
         onImage.Color = Color.White.WithAlpha(easedPosition);
     }
 }

@@ -90,7 +90,7 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     int IFocusable.FocusStopCount => IsInteractable ? 1 : 0;
 
-    Rect IFocusable.GetFocusArea(int stop) => Object.Get<Rectangle>()!.Area;
+    Rect IFocusable.GetFocusArea(int stop) => Object.Get<UiTransform>()!.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {

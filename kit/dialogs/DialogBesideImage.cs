@@ -7,7 +7,7 @@ namespace Kit;
 public sealed class DialogBesideImage : Component
 {
     private Column? _column;
-    private Rectangle _sheet = null!;
+    private UiTransform _sheet = null!;
 
     protected override void OnCreated()
     {

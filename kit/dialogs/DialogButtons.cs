@@ -15,11 +15,11 @@ internal sealed class DialogButtons : Component
     /// <summary>The button that the dialog recommends, which is always its last button.</summary>
     public Pressable? RecommendedButton { get; private set; }
 
-    private float AvailableWidth => Object.Get<Rectangle>()!.Size.X;
+    private float AvailableWidth => Object.Get<UiTransform>()!.Size.X;
 
     protected override void OnCreated()
     {
-        var buttons = Object.Children.Select(static button => button.Get<Rectangle>()!).ToArray();
+        var buttons = Object.Children.Select(static button => button.Get<UiTransform>()!).ToArray();
         RecommendedButton = buttons[^1].Object.Get<Pressable>();
 
         var widths = Array.ConvertAll(buttons, static button => button.Size.X);
@@ -37,7 +37,7 @@ internal sealed class DialogButtons : Component
         {
             foreach (var button in buttons)
             {
-                button.FitsWidth = false;
+                button.FitsContentWidth = false;
                 button.SizeDelta = new Vector2(maxWidth, 0);
             }
         }
@@ -45,7 +45,7 @@ internal sealed class DialogButtons : Component
         Object.Add(new Row { Gap = Gap, StretchesChildren = true });
     }
 
-    private void ArrangeInColumn(Rectangle[] buttons)
+    private void ArrangeInColumn(UiTransform[] buttons)
     {
         // The recommended button is the last one in a row, but belongs at the top of a column. Moving each button to the front reverses
         // their order.
@@ -56,9 +56,9 @@ internal sealed class DialogButtons : Component
 
         foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))
         {
-            caption.Rectangle.MaxWidth = AvailableWidth - CaptionMargin;
+            caption.UiTransform.MaxWidth = AvailableWidth - CaptionMargin;
             caption.Wraps = true;
-            caption.HasEvenLines = true;
+            caption.BalancesLines = true;
         }
 
         Object.Add(new Column { Gap = Gap / 2, StretchesChildren = true });

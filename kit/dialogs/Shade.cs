@@ -31,7 +31,7 @@ public sealed class Shade : Component
     private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
     /// <summary>The height of the area at the top of the window that is currently not darkened, in canvas units.</summary>
-    private float BrightHeight => _isPartial ? Object.Get<Rectangle>()!.Size.Y - PartialShade!.Rectangle.Size.Y : 0;
+    private float BrightHeight => _isPartial ? Object.Get<UiTransform>()!.Size.Y - PartialShade!.UiTransform.Size.Y : 0;
 
     protected override void OnCreated()
     {

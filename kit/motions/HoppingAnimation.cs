@@ -23,7 +23,7 @@ internal sealed class HoppingAnimation : Component
             // The element is squashed briefly when it lands.
             var squash = hopProgress is >= 1 and < 1.5f ? MathF.Sin((hopProgress - 1) * 2 * MathF.PI) : 0;
             var element = Object.GetChild(i).GetChild(0);
-            element.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, relativeHeight * HopHeight);
+            element.Get<UiTransform>()!.AnchoredPosition = new Vector2(0, relativeHeight * HopHeight);
             element.Get<GraphicGroup>()!.VisualScale = Vector2.One + (LandingScaleChange * squash);
         }
     }

@@ -11,7 +11,7 @@ public sealed class FixedTopColumn : Component
     private const float SettlingTime = 0.25f;
 
     private Column _column = null!;
-    private Rectangle _rectangle = null!;
+    private UiTransform _transform = null!;
     private float _secondsSinceRestart;
     private float _spaceAbove;
     private Rect _window;
@@ -19,7 +19,7 @@ public sealed class FixedTopColumn : Component
     protected override void OnCreated()
     {
         _column = Object.Get<Column>()!;
-        _rectangle = Object.Get<Rectangle>()!;
+        _transform = Object.Get<UiTransform>()!;
     }
 
     protected override void OnEnabled() => Restart();
@@ -36,7 +36,7 @@ public sealed class FixedTopColumn : Component
             Restart();
         }
 
-        var freeHeight = _rectangle.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
+        var freeHeight = _transform.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
         if (_secondsSinceRestart < SettlingTime)
         {
             // The initial content may still be incomplete, so the column stays centred.
@@ -66,10 +66,10 @@ public sealed class FixedTopColumn : Component
         for (var i = 0; i < Object.ChildCount; i++)
         {
             var child = Object.GetChild(i);
-            var rectangle = child.Get<Rectangle>();
-            if (child.ActiveSelf && rectangle is { IgnoresLayout: false })
+            var transform = child.Get<UiTransform>();
+            if (child.ActiveSelf && transform is { IgnoresLayout: false })
             {
-                height += rectangle.Size.Y;
+                height += transform.Size.Y;
                 visibleChildCount++;
             }
         }

@@ -13,7 +13,7 @@ public sealed class GrowingList : Component
 
     private void UpdateHeight()
     {
-        var view = Object.Get<Rectangle>()!;
+        var view = Object.Get<UiTransform>()!;
         var contentHeight = Object.Get<ScrollView>()!.Content!.Size.Y;
         view.SizeDelta = view.SizeDelta with { Y = MathF.Min(contentHeight, MaxHeight) };
     }

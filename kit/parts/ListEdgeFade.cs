@@ -40,7 +40,7 @@ public sealed class ListEdgeFade : Component
     private void UpdateFades()
     {
         var content = _list.Content!;
-        var view = Object.Get<Rectangle>()!;
+        var view = Object.Get<UiTransform>()!;
         if (_list.IsHorizontal)
         {
             var totalHidden = content.Size.X - view.Size.X;

@@ -18,7 +18,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
     /// </summary>
     private const float WindowMargin = 60;
     private Grid _grid = null!;
-    private Rectangle _sheet = null!;
+    private UiTransform _sheet = null!;
     private int _normalColumnCount;
     private float _columnWidth;
     private float _normalWidth;
@@ -56,7 +56,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
         _grid = Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
         _normalColumnCount = _grid.Columns;
         _normalWidth = _sheet.SizeDelta.X;
-        var contentWidth = _grid.Object.Get<Rectangle>()!.Size.X - _grid.Padding.Left - _grid.Padding.Right;
+        var contentWidth = _grid.Object.Get<UiTransform>()!.Size.X - _grid.Padding.Left - _grid.Padding.Right;
         _columnWidth = (contentWidth + _grid.Gap.X) / _normalColumnCount;
     }
 

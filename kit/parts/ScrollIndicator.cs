@@ -22,7 +22,7 @@ public sealed class ScrollIndicator : Component
     private void UpdateIndicator()
     {
         var content = _list.Content!;
-        var viewHeight = Object.Get<Rectangle>()!.Size.Y;
+        var viewHeight = Object.Get<UiTransform>()!.Size.Y;
         var contentHeight = content.Size.Y;
         var hiddenHeight = contentHeight - viewHeight;
         var canScroll = hiddenHeight > 1;
@@ -30,10 +30,10 @@ public sealed class ScrollIndicator : Component
         // The indicator covers the same share of the view as the view covers of the content.
         var indicatorHeight = MathF.Max(MinIndicatorHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
         var scrollFraction = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
-        var indicatorRectangle = _indicator.Rectangle;
-        indicatorRectangle.SizeDelta = indicatorRectangle.SizeDelta with { Y = indicatorHeight };
+        var indicatorTransform = _indicator.UiTransform;
+        indicatorTransform.SizeDelta = indicatorTransform.SizeDelta with { Y = indicatorHeight };
         var distanceFromTop = scrollFraction * (viewHeight - indicatorHeight);
-        indicatorRectangle.AnchoredPosition = indicatorRectangle.AnchoredPosition with { Y = -distanceFromTop };
+        indicatorTransform.AnchoredPosition = indicatorTransform.AnchoredPosition with { Y = -distanceFromTop };
         _indicator.Color = Color.White.WithAlpha(canScroll ? 1 : 0);
     }
 }

@@ -8,7 +8,7 @@ namespace Kit;
 /// the footer, and a negative gap moves the footer into the additional space.
 /// </remarks>
 /// <param name="footer">The element that follows the sheet. Its height is 0 while it is empty.</param>
-internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle footer) : Component
+internal sealed class SheetFooter(Column column, LayoutGroup sheet, UiTransform footer) : Component
 {
     private const float Gap = 24;
     private const float BottomMargin = 72;

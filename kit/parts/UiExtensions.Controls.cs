@@ -28,7 +28,7 @@ public static partial class UiExtensions
                     label.Wraps = true;
                     label.Alignment = TextAlignment.Left;
                 })
-                .AdaptToWindow(static element => element.With<Label>(static label => label.HasEvenLines = Layout.IsWide));
+                .AdaptToWindow(static element => element.With<Label>(static label => label.BalancesLines = Layout.IsWide));
             var switchImage = Ui.Image("ui/switch-off").Size(128, 96).Children(
                 Ui.Image("ui/switch-on").Fill().StoreIn(out Image onImage),
                 Ui.Image("ui/switch-knob").Size(64, 68).StoreIn(out Image knob));

@@ -44,16 +44,16 @@ public static partial class UiExtensions
     }
 
     /// <summary>Returns the sheet of a menu or dialog: the panel that contains its title and content.</summary>
-    public static Rectangle GetSheet(SceneObject window)
+    public static UiTransform GetSheet(SceneObject window)
     {
         var sheet = window.Children.First(static child => child.Name == SheetName);
-        return sheet.Get<Rectangle>()!;
+        return sheet.Get<UiTransform>()!;
     }
 
     /// <summary>
     /// Returns the sheet that contains an element. The sheet is the panel with the title and content of a menu or dialog.
     /// </summary>
-    internal static Rectangle FindSheet(SceneObject element)
+    internal static UiTransform FindSheet(SceneObject element)
     {
         var current = element;
         while (current.Name != SheetName)
@@ -61,7 +61,7 @@ public static partial class UiExtensions
             current = current.Parent ?? throw new InvalidOperationException($"'{element.Name}' is not inside a sheet.");
         }
 
-        return current.Get<Rectangle>()!;
+        return current.Get<UiTransform>()!;
     }
 
     /// <summary>Sets the vertical position of a menu's sheet.</summary>

@@ -37,7 +37,7 @@ public static partial class UiExtensions
             if (footer != null)
             {
                 var footerRow = Ui.Row().With<PopIn>().Children(footer);
-                var sheetFooter = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footerRow.Rectangle);
+                var sheetFooter = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footerRow.UiTransform);
                 window.Children(footerRow).With(sheetFooter).AdaptToWindow(_ => sheetFooter.UpdateLayout());
             }
 
@@ -83,11 +83,11 @@ public static partial class UiExtensions
         /// <summary>Positions the element below its parent, horizontally centred.</summary>
         public UiBuilder PlaceBelow(float gap)
         {
-            var rectangle = element.Rectangle;
-            rectangle.AnchorMin = Anchor.Bottom;
-            rectangle.AnchorMax = Anchor.Bottom;
-            rectangle.Pivot = Anchor.Top;
-            rectangle.AnchoredPosition = new Vector2(0, -gap);
+            var transform = element.UiTransform;
+            transform.AnchorMin = Anchor.Bottom;
+            transform.AnchorMax = Anchor.Bottom;
+            transform.Pivot = Anchor.Top;
+            transform.AnchoredPosition = new Vector2(0, -gap);
             return element;
         }
 

@@ -55,7 +55,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
     public void SetPosition(int newX, int newY)
     {
         _position = new Vector2(newX, newY);
-        _canvas?.GetChild(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(newX, -newY);
+        _canvas?.GetChild(0).Get<UiTransform>()!.AnchoredPosition = new Vector2(newX, -newY);
     }
 
     public void Destroy()

@@ -82,12 +82,12 @@ public sealed class ControlTests : IDisposable
         _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
-        var choiceList = SceneObject.Find("choices")!.Get<Rectangle>()!;
+        var choiceList = SceneObject.Find("choices")!.Get<UiTransform>()!;
         Assert.All(choiceList.Object.GetAllInChildren<Label>(), static label =>
         {
             // Long texts shrink to the minimum font size before they are cut off.
             var minTextWidth = label.GetCaretPosition(label.Text.Length) * label.MinFontSize / label.FontSize;
-            Assert.InRange(minTextWidth, 1, label.Rectangle.Size.X + 0.1f);
+            Assert.InRange(minTextWidth, 1, label.UiTransform.Size.X + 0.1f);
         });
 
         const float ScreenWidth = 1080;
@@ -133,8 +133,8 @@ public sealed class ControlTests : IDisposable
 
         static Rect GetScreenArea(string name)
         {
-            var rectangle = SceneObject.Find(name)!.Get<Rectangle>()!;
-            return rectangle.ToScreen(rectangle.Area);
+            var transform = SceneObject.Find(name)!.Get<UiTransform>()!;
+            return transform.ToScreen(transform.Area);
         }
     }
 }

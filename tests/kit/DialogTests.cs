@@ -201,8 +201,8 @@ public sealed class DialogTests : IDisposable
 
     private static Vector2 GetCenter(string name)
     {
-        var rectangle = SceneObject.Find(name)!.Get<Rectangle>()!;
-        return rectangle.ToScreen(rectangle.Area).Center;
+        var transform = SceneObject.Find(name)!.Get<UiTransform>()!;
+        return transform.ToScreen(transform.Area).Center;
     }
 
     private static Rect GetSheetArea(SceneObject window)

@@ -77,8 +77,8 @@ public sealed class SamplerTests
             return true;
         }
 
-        var box = label.Object.Parent!.GetInParents<Image>()!.Rectangle;
-        var textArea = label.Rectangle.ToScreen(label.Rectangle.Area);
+        var box = label.Object.Parent!.GetInParents<Image>()!.UiTransform;
+        var textArea = label.UiTransform.ToScreen(label.UiTransform.Area);
         var boxArea = box.ToScreen(box.Area);
         return textArea.X >= boxArea.X && textArea.Right <= boxArea.Right && textArea.Y >= boxArea.Y && textArea.Top <= boxArea.Top;
     }

@@ -154,7 +154,7 @@ public sealed class ShadeTests : IDisposable
         Drawing.SetWindow(1200, 1000);
         Assert.Equal(narrowLayout, GetAreas());
 
-        Rect[] GetAreas() => [.. window.GetAllInChildren<Rectangle>().Select(static rectangle => rectangle.ToScreen(rectangle.Area))];
+        Rect[] GetAreas() => [.. window.GetAllInChildren<UiTransform>().Select(static transform => transform.ToScreen(transform.Area))];
     }
 
     private static SceneObject? CreateContent(float size) => Ui.Box("paper", Styles.Card).Size(size, size);

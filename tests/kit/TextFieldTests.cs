@@ -155,7 +155,7 @@ public sealed class TextFieldTests : IDisposable
     {
         const float Margin = 20;
         var receiver = (ITextReceiver)_field;
-        var fieldArea = _field.Object.Get<Rectangle>()!.Area;
+        var fieldArea = _field.Object.Get<UiTransform>()!.Area;
         _host.Tap(_field.Object);
         _host.Type(string.Concat(Enumerable.Repeat("windmill ", 10)));
         Assert.InRange(receiver.CaretArea.X, fieldArea.Center.X, fieldArea.Right - Margin);
@@ -168,7 +168,7 @@ public sealed class TextFieldTests : IDisposable
     private Vector2 GetPositionBefore(int characterIndex)
     {
         var label = _field.Object.GetAllInChildren<Label>()[^1];
-        var area = label.Rectangle.ToScreen(label.Rectangle.Area);
+        var area = label.UiTransform.ToScreen(label.UiTransform.Area);
         return new Vector2(area.X + label.GetCaretPosition(characterIndex), area.Center.Y);
     }
 

@@ -166,7 +166,7 @@ public sealed class ConsentPlatformTests : IDisposable
         {
             layer.Show(_responses.Add);
             _host.Run(DialogAnimationSeconds);
-            var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
+            var sheet = SceneObject.Find("sheet")!.Get<UiTransform>()!;
             var sheetArea = sheet.ToScreen(sheet.Area);
             Assert.InRange(sheetArea.Y, bottomMargin, screenHeight);
             Assert.InRange(sheetArea.Y + sheetArea.Height, 0, screenHeight - topMargin);

@@ -117,7 +117,7 @@ public sealed class HouseAdTests : IDisposable
 
         // The button appears after three seconds.
         _host.Run(4);
-        var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
+        var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<UiTransform>()!;
         Assert.Equal(distanceFromEdge, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
     }
 
@@ -129,8 +129,8 @@ public sealed class HouseAdTests : IDisposable
 
         // This button shows a quotation.
         var button = FindButton("Say hello").Object;
-        var rectangle = button.Get<Rectangle>()!;
-        var buttonCenter = rectangle.ToScreen(rectangle.Area).Center;
+        var transform = button.Get<UiTransform>()!;
+        var buttonCenter = transform.ToScreen(transform.Area).Center;
         _host.Press(buttonCenter);
         _host.Run(1.5);
         _host.Release(buttonCenter);

@@ -123,8 +123,8 @@ internal static class WideWindow
 
     private static (double X, double Y) GetPosition(SceneObject sceneObject)
     {
-        var rectangle = sceneObject.Get<Rectangle>()!;
-        return ToWindowPosition(rectangle.ToScreen(rectangle.Area).Center);
+        var transform = sceneObject.Get<UiTransform>()!;
+        return ToWindowPosition(transform.ToScreen(transform.Area).Center);
     }
 
     private static (double X, double Y) GetPosition(Entity entity)

@@ -49,7 +49,7 @@ public static class Ui
     {
         var content = new UiBuilder("content").TopLeft();
         return new UiBuilder(name)
-            .With<T>(scrollView => scrollView.Content = content.Rectangle)
+            .With<T>(scrollView => scrollView.Content = content.UiTransform)
             .Children(content)
             .WithContent(content);
     }

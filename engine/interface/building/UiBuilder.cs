@@ -16,10 +16,10 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         : base(name)
     {
         Object.Layer = Canvas.Layer;
-        Rectangle = Object.Add(new Rectangle { FitsWidth = true, FitsHeight = true });
+        UiTransform = Object.Add(new UiTransform { FitsContentWidth = true, FitsContentHeight = true });
     }
 
-    public Rectangle Rectangle { get; }
+    public UiTransform UiTransform { get; }
 
     protected override SceneObject ContentObject => _content?.ContentObject ?? Object;
 
@@ -34,22 +34,22 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
 
     public UiBuilder Width(float width)
     {
-        Rectangle.FitsWidth = false;
-        Rectangle.SizeDelta = Rectangle.SizeDelta with { X = width };
+        UiTransform.FitsContentWidth = false;
+        UiTransform.SizeDelta = UiTransform.SizeDelta with { X = width };
         return this;
     }
 
     public UiBuilder Height(float height)
     {
-        Rectangle.FitsHeight = false;
-        Rectangle.SizeDelta = Rectangle.SizeDelta with { Y = height };
+        UiTransform.FitsContentHeight = false;
+        UiTransform.SizeDelta = UiTransform.SizeDelta with { Y = height };
         return this;
     }
 
     /// <summary>Makes the element as wide as its content, up to a maximum.</summary>
     public UiBuilder MaxWidth(float width)
     {
-        Rectangle.MaxWidth = width;
+        UiTransform.MaxWidth = width;
         return this;
     }
 
@@ -69,7 +69,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
     public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) => AdaptToWindow(element =>
     {
-        var widthOutsideScreen = Rectangle.Canvas?.SideMargin ?? Layout.SideMargin;
+        var widthOutsideScreen = UiTransform.Canvas?.SideMargin ?? Layout.SideMargin;
         element.Fill(sides - widthOutsideScreen, top, bottom);
     });
 
@@ -92,21 +92,21 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Moves the element by an offset.</summary>
     public UiBuilder Offset(float right, float up = 0)
     {
-        Rectangle.AnchoredPosition += new Vector2(right, up);
+        UiTransform.AnchoredPosition += new Vector2(right, up);
         return this;
     }
 
     /// <summary>Makes the element take up a share of the remaining space in its row or column.</summary>
     public UiBuilder Grow(float share = 1)
     {
-        Rectangle.GrowShare = share;
+        UiTransform.GrowShare = share;
         return this;
     }
 
     /// <summary>Excludes the element from the layout of its row, column or grid.</summary>
     public UiBuilder IgnoreLayout()
     {
-        Rectangle.IgnoresLayout = true;
+        UiTransform.IgnoresLayout = true;
         return this;
     }
 
@@ -167,7 +167,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <summary>Sets the colour of the image or text.</summary>
     public UiBuilder Tint(Color color)
     {
-        Rectangle.Graphic!.Color = color;
+        UiTransform.Graphic!.Color = color;
         return this;
     }
 
@@ -178,7 +178,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         return With<Label>(label =>
         {
             label.Wraps = true;
-            label.HasEvenLines = true;
+            label.BalancesLines = true;
         });
     }
 
@@ -216,10 +216,10 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     /// <param name="distance">The offset of the element from its anchors.</param>
     private UiBuilder SetAnchors(int axis, float from, float to, float distance)
     {
-        Rectangle.AnchorMin = Rectangle.AnchorMin.WithElement(axis, from);
-        Rectangle.AnchorMax = Rectangle.AnchorMax.WithElement(axis, to);
-        Rectangle.Pivot = Rectangle.Pivot.WithElement(axis, (from + to) / 2);
-        Rectangle.AnchoredPosition = Rectangle.AnchoredPosition.WithElement(axis, distance);
+        UiTransform.AnchorMin = UiTransform.AnchorMin.WithElement(axis, from);
+        UiTransform.AnchorMax = UiTransform.AnchorMax.WithElement(axis, to);
+        UiTransform.Pivot = UiTransform.Pivot.WithElement(axis, (from + to) / 2);
+        UiTransform.AnchoredPosition = UiTransform.AnchoredPosition.WithElement(axis, distance);
         return this;
     }
 }

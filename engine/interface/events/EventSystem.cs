@@ -199,7 +199,7 @@ public static class EventSystem
             PointerId = input.Pointer,
             PressPosition = input.Point,
             Position = input.Point,
-            Camera = target.Rectangle.Canvas?.ViewCamera,
+            Camera = target.UiTransform.Canvas?.ViewCamera,
             PressedObject = target.Object,
             DownReceiver = FindReceiver<IPointerDown>(target.Object) ?? FindReceiver<IPointerUp>(target.Object),
             ClickReceiver = clickReceiver,

@@ -14,7 +14,7 @@ internal static class FocusFrame
     private static FocusState CurrentState => Stage.Current.Focus;
 
     /// <summary>The element that is surrounded by the focus frame, or null.</summary>
-    public static Rectangle? FramedElement => CurrentState.IsFocusFrameVisible ? CurrentState.CurrentStop?.Rectangle : null;
+    public static UiTransform? FramedElement => CurrentState.IsFocusFrameVisible ? CurrentState.CurrentStop?.UiTransform : null;
 
     public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 

@@ -57,7 +57,7 @@ internal static class FocusNavigation
         for (var index = 0; index < owner.FocusStopCount; index++)
         {
             var stop = new FocusStop(owner, index);
-            if (stop.Rectangle.Canvas == canvas && stop.IsReachable)
+            if (stop.UiTransform.Canvas == canvas && stop.IsReachable)
             {
                 found.Add(stop);
             }

@@ -5,10 +5,10 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
 {
     public Component Component => (Component)Owner;
 
-    public Rectangle Rectangle => Component.Object.Rectangle!;
+    public UiTransform UiTransform => Component.Object.UiTransform!;
 
     /// <summary>The area of the screen that the focusable part currently covers.</summary>
-    public Rect ScreenArea => Rectangle.ToScreen(Owner.GetFocusArea(Index));
+    public Rect ScreenArea => UiTransform.ToScreen(Owner.GetFocusArea(Index));
 
     /// <summary>Whether the player could touch the focusable part, if necessary after scrolling.</summary>
     public bool IsReachable
@@ -44,9 +44,9 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
         var area = Owner.GetFocusArea(Index);
         for (var list = FindScrollViewAround(Component.Object); list != null; list = FindScrollViewAround(list.Object))
         {
-            list.Object.Get<ScrollView>()!.ScrollIntoView(Rectangle, area);
+            list.Object.Get<ScrollView>()!.ScrollIntoView(UiTransform, area);
         }
     }
 
-    private static Rectangle? FindScrollViewAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.Rectangle;
+    private static UiTransform? FindScrollViewAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.UiTransform;
 }

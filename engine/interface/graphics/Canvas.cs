@@ -43,14 +43,14 @@ public sealed class Canvas : Renderer
     /// <summary>The number of screen units per canvas unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
-    public Vector2 Size => Rectangle.Size;
+    public Vector2 Size => UiTransform.Size;
 
     /// <summary>
     /// The width of the visible strip on each side of the canvas, in canvas units. 0 if the canvas fills the window.
     /// </summary>
     public float SideMargin => Mode == CanvasMode.Window ? 0 : Layout.SideMargin;
 
-    public Rectangle Rectangle => Object.Rectangle!;
+    public UiTransform UiTransform => Object.UiTransform!;
 
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
@@ -84,7 +84,7 @@ public sealed class Canvas : Renderer
             toWorld = screenToWorld;
         }
 
-        Clip? clip = null;
+        ClipArea? clip = null;
         foreach (var entry in _entries)
         {
             if (entry.Clip != clip)
@@ -110,9 +110,9 @@ public sealed class Canvas : Renderer
 
     internal override void OnAttached()
     {
-        var rectangle = Object.GetOrAdd<Rectangle>();
-        rectangle.FitsWidth = false;
-        rectangle.FitsHeight = false;
+        var transform = Object.GetOrAdd<UiTransform>();
+        transform.FitsContentWidth = false;
+        transform.FitsContentHeight = false;
         Object.Layer = Layer;
         AdaptToView();
     }
@@ -127,7 +127,7 @@ public sealed class Canvas : Renderer
         Resize(new Vector2(viewArea.Width, viewArea.Height));
 
         var center = camera?.ScreenToWorld(viewArea.Center) ?? viewArea.Center;
-        var scale = camera == null ? ScaleFactor : 2 * camera.HalfHeight / Rectangle.SizeDelta.Y;
+        var scale = camera == null ? ScaleFactor : 2 * camera.HalfHeight / UiTransform.SizeDelta.Y;
         Object.LocalScale = new Vector3(scale, scale, 1);
         Object.Position = new Vector3(center, Object.Position.Z);
     }
@@ -150,7 +150,7 @@ public sealed class Canvas : Renderer
                 continue;
             }
 
-            var isHit = (Contains(graphic, point) && Clip.IsVisible(clip, point)) || CoversMarginAt(graphic, screenPoint);
+            var isHit = (Contains(graphic, point) && ClipArea.IsVisible(clip, point)) || CoversMarginAt(graphic, screenPoint);
             if (!isHit)
             {
                 continue;
@@ -178,7 +178,7 @@ public sealed class Canvas : Renderer
         var focused = FocusFrame.FramedElement;
         foreach (var entry in _entries)
         {
-            if (entry.Graphic.Rectangle != focused)
+            if (entry.Graphic.UiTransform != focused)
             {
                 continue;
             }
@@ -201,7 +201,7 @@ public sealed class Canvas : Renderer
         var usesLandscapeUnits = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
         var referenceSize = usesLandscapeUnits ? LandscapeReferenceSize : ReferenceSize;
         ScaleFactor = MathF.Min(viewSize.X / referenceSize.X, viewSize.Y / referenceSize.Y);
-        Rectangle.SizeDelta = viewSize / ScaleFactor;
+        UiTransform.SizeDelta = viewSize / ScaleFactor;
     }
 
     /// <summary>
@@ -215,14 +215,14 @@ public sealed class Canvas : Renderer
             return graphic;
         }
 
-        return receiver.Rectangle?.Graphic ?? graphic;
+        return receiver.UiTransform?.Graphic ?? graphic;
     }
 
     private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
         Matrix3x2.Invert(graphic.Object.WorldMatrix, out var toLocal)
-        && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, toLocal));
+        && graphic.UiTransform.Area.Contains(Vector2.Transform(worldPoint, toLocal));
 
-    private static void ChangeClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
+    private static void ChangeClip(DrawList list, ClipArea? from, ClipArea? to, in Matrix3x2 toScreen)
     {
         if (from != null)
         {
@@ -245,7 +245,7 @@ public sealed class Canvas : Renderer
         }
     }
 
-    private void AddEntries(SceneObject sceneObject, GraphicGroup? group, Clip? clip)
+    private void AddEntries(SceneObject sceneObject, GraphicGroup? group, ClipArea? clip)
     {
         var components = sceneObject.Components;
         for (var i = 0; i < components.Count; i++)
@@ -257,7 +257,7 @@ public sealed class Canvas : Renderer
             }
         }
 
-        if (sceneObject.Rectangle?.Graphic is { IsActive: true } graphic)
+        if (sceneObject.UiTransform?.Graphic is { IsActive: true } graphic)
         {
             _entries.Add(new Entry(graphic, group, clip));
         }
@@ -265,7 +265,7 @@ public sealed class Canvas : Renderer
         // A clip does not affect the graphic of its own object, only those of the children.
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is Clip { IsActive: true } innerClip)
+            if (components[i] is ClipArea { IsActive: true } innerClip)
             {
                 innerClip.Outer = clip;
                 innerClip.Group = group;
@@ -284,5 +284,5 @@ public sealed class Canvas : Renderer
         }
     }
 
-    private readonly record struct Entry(Graphic Graphic, GraphicGroup? Group, Clip? Clip);
+    private readonly record struct Entry(Graphic Graphic, GraphicGroup? Group, ClipArea? Clip);
 }

@@ -11,23 +11,23 @@ public abstract class Graphic : Component
     /// <summary>Whether touches hit this graphic instead of the elements below it.</summary>
     public bool IsTouchable { get; set; }
 
-    public Rectangle Rectangle => Object.Rectangle!;
+    public UiTransform UiTransform => Object.UiTransform!;
 
     internal override void OnAttached()
     {
-        Object.GetOrAdd<Rectangle>().Graphic = this;
+        Object.GetOrAdd<UiTransform>().Graphic = this;
         OnContentChanged();
     }
 
     /// <summary>Makes an object touchable. An invisible image is added if the object has no graphic.</summary>
     internal static void MakeTouchable(SceneObject target)
     {
-        if (target.Rectangle?.Graphic == null)
+        if (target.UiTransform?.Graphic == null)
         {
             target.Add<Image>();
         }
 
-        target.Rectangle!.Graphic!.IsTouchable = true;
+        target.UiTransform!.Graphic!.IsTouchable = true;
     }
 
     /// <summary>Returns the preferred width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>).</summary>
@@ -45,7 +45,7 @@ public abstract class Graphic : Component
     {
         if (IsAlive)
         {
-            Rectangle.OnContentChanged();
+            UiTransform.OnContentChanged();
         }
     }
 }

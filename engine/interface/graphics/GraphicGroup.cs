@@ -65,7 +65,7 @@ public sealed class GraphicGroup : Component, IFadable
 
     private Matrix3x2 GetVisualScaleInWorld()
     {
-        var center = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.WorldMatrix);
+        var center = Vector2.Transform(Object.UiTransform?.Area.Center ?? Vector2.Zero, Object.WorldMatrix);
         return Matrix3x2.CreateScale(VisualScale, center);
     }
 }

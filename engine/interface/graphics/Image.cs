@@ -44,7 +44,7 @@ public sealed class Image : Graphic
     {
         if (Sprite != null)
         {
-            Rectangle.Size = Sprite.Size;
+            UiTransform.Size = Sprite.Size;
         }
     }
 
@@ -63,7 +63,7 @@ public sealed class Image : Graphic
             list.FillOutsideView(color.WithAlpha(color.A * OpacityOutsideScreen));
         }
 
-        var area = KeepsAspectRatio ? FitInside(Rectangle.Area, Sprite.Size) : Rectangle.Area;
+        var area = KeepsAspectRatio ? FitInside(UiTransform.Area, Sprite.Size) : UiTransform.Area;
         if (FillAmount < 1)
         {
             list.AddBar(Sprite, area, FillAmount, pixelSize: 1, toWorld, color, Material);

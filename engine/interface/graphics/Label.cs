@@ -65,10 +65,10 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     }
 
     /// <summary>Whether to wrap the text so that all lines have a similar length.</summary>
-    public bool HasEvenLines
+    public bool BalancesLines
     {
-        get => _block.HasEvenLines;
-        set => SetField(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
+        get => _block.BalancesLines;
+        set => SetField(_block.BalancesLines, value, static (block, v) => block.BalancesLines = v);
     }
 
     /// <summary>
@@ -104,7 +104,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
 
     Rect IFocusable.GetFocusArea(int stopIndex)
     {
-        var link = _block.GetLinkArea(stopIndex, Rectangle.Area);
+        var link = _block.GetLinkArea(stopIndex, UiTransform.Area);
         return link with { X = link.X - LinkMargin, Width = link.Width + (2 * LinkMargin) };
     }
 
@@ -124,12 +124,12 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (!Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        if (!UiTransform.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             return;
         }
 
-        var link = _block.GetLinkId(point, Rectangle.Area);
+        var link = _block.GetLinkId(point, UiTransform.Area);
         if (link != null)
         {
             SafeInvoker.Raise(_linkClicked, link);
@@ -147,11 +147,11 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     {
         // The height of wrapped text depends on its width.
         var isWrappedHeight = axis == Axis.Y && Wraps;
-        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(Axis.X)).Y : _block.Measure()[axis];
+        return isWrappedHeight ? _block.Measure(UiTransform.GetLength(Axis.X)).Y : _block.Measure()[axis];
     }
 
     internal override void Draw(DrawList list, in Matrix3x2 toWorld, Color tint) =>
-        _block.Draw(list, Rectangle.Area, toWorld, tint * base.Color);
+        _block.Draw(list, UiTransform.Area, toWorld, tint * base.Color);
 
     private void SetField<T>(T currentValue, T newValue, Action<TextBlock, T> applyValue)
     {

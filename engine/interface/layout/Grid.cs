@@ -31,7 +31,7 @@ public sealed class Grid : LayoutGroup
 
     internal override void Arrange(int axis)
     {
-        var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
+        var space = UiTransform.GetLength(axis) - Padding.GetSum(axis);
         var gap = Gap[axis];
         var cellSize = CellSize[axis];
         if (axis == Axis.X && cellSize == 0)

@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Adapts the user interface to the shape of the window.</summary>
-/// <remarks>Canvases follow their cameras. Rectangles are not updated here, because they are computed when they are read.</remarks>
+/// <remarks>Canvases follow their cameras. UI transforms are not updated here, because they are computed when they are read.</remarks>
 public static class Layout
 {
     private const float RoundingTolerance = 1;

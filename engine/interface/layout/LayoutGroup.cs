@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>Arranges the children of its object in order. Inactive children take no space.</summary>
 public abstract class LayoutGroup : Component
 {
-    /// <summary>The space between the edges of this rectangle and its children.</summary>
+    /// <summary>The space between the edges of this element and its children.</summary>
     public Insets Padding
     {
         get;
@@ -19,9 +19,9 @@ public abstract class LayoutGroup : Component
         set => SetField(ref field, value);
     } = Anchor.Center;
 
-    internal Rectangle Rectangle => Object.Rectangle!;
+    internal UiTransform UiTransform => Object.UiTransform!;
 
-    internal bool Includes(Rectangle child) => !child.IgnoresLayout && child.Object is { ActiveSelf: true, IsAlive: true };
+    internal bool Includes(UiTransform child) => !child.IgnoresLayout && child.Object is { ActiveSelf: true, IsAlive: true };
 
     /// <summary>Returns the width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>) of all children, including the padding.</summary>
     internal abstract float Measure(int axis);
@@ -31,7 +31,7 @@ public abstract class LayoutGroup : Component
 
     internal override void OnAttached()
     {
-        Object.GetOrAdd<Rectangle>().Group = this;
+        Object.GetOrAdd<UiTransform>().Group = this;
         InvalidateLayout();
     }
 
@@ -40,7 +40,7 @@ public abstract class LayoutGroup : Component
     {
         if (Enabled && IsAlive)
         {
-            Rectangle.Group = this;
+            UiTransform.Group = this;
         }
 
         InvalidateLayout();
@@ -61,12 +61,12 @@ public abstract class LayoutGroup : Component
     /// <summary>
     /// Returns the first child at or after the index that belongs to the layout, or null if there is none. Moves the index past this child.
     /// </summary>
-    private protected Rectangle? FindNextChild(ref int index)
+    private protected UiTransform? FindNextChild(ref int index)
     {
         var children = Object.Children;
         while (index < children.Count)
         {
-            var child = children[index].Rectangle;
+            var child = children[index].UiTransform;
             index++;
             if (child != null && Includes(child))
             {
@@ -79,7 +79,7 @@ public abstract class LayoutGroup : Component
 
     private void InvalidateLayout()
     {
-        Rectangle.InvalidateLayout();
-        Rectangle.InvalidateChildren();
+        UiTransform.InvalidateLayout();
+        UiTransform.InvalidateChildren();
     }
 }

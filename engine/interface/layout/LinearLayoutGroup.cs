@@ -51,7 +51,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
 
     private void ArrangeAlongMainAxis()
     {
-        var length = Rectangle.GetLength(_mainAxis);
+        var length = UiTransform.GetLength(_mainAxis);
         var freeSpace = length - Measure(_mainAxis);
         var totalGrowthShares = GetTotalGrowthShares();
         var canGrow = totalGrowthShares > 0;
@@ -78,7 +78,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
 
     private void ArrangeAcrossMainAxis(int axis)
     {
-        var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
+        var space = UiTransform.GetLength(axis) - Padding.GetSum(axis);
         var index = 0;
         while (FindNextChild(ref index) is { } child)
         {
@@ -88,7 +88,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
         }
     }
 
-    private float GetLengthAcross(Rectangle child, int axis, float space)
+    private float GetLengthAcross(UiTransform child, int axis, float space)
     {
         if (child.IsStretched(axis))
         {
@@ -99,7 +99,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     }
 
     /// <summary>Returns the share of the free space that a child takes. Stretched children take one share by default.</summary>
-    private float GetGrowthShare(Rectangle child)
+    private float GetGrowthShare(UiTransform child)
     {
         if (child.GrowShare > 0)
         {

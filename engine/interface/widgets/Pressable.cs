@@ -65,7 +65,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
 
-    Rect IFocusable.GetFocusArea(int stopIndex) => Object.Rectangle!.Area;
+    Rect IFocusable.GetFocusArea(int stopIndex) => Object.UiTransform!.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stopIndex)
     {
@@ -151,7 +151,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         if (_hoverAnimation.Value != 0)
         {
             // The element grows on both sides, but small elements grow only by a fraction of their size.
-            var growth = Vector2.Min(new Vector2(2 * HoverGrowth) / Object.Rectangle!.Size, new Vector2(MaxHoverGrowth));
+            var growth = Vector2.Min(new Vector2(2 * HoverGrowth) / Object.UiTransform!.Size, new Vector2(MaxHoverGrowth));
             group.VisualScale += growth * _hoverAnimation.Value;
         }
     }

@@ -41,10 +41,10 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private Vector2 _dragOffset;
     private Vector2 _lastContentPosition;
     private bool _isDragged;
-    private Clip _clip = null!;
+    private ClipArea _clip = null!;
 
-    /// <summary>The rectangle that is scrolled, which must be a descendant of this object.</summary>
-    public Rectangle? Content { get; set; }
+    /// <summary>The element that is scrolled, which must be a descendant of this object.</summary>
+    public UiTransform? Content { get; set; }
 
     public bool IsHorizontal { get; set; }
 
@@ -68,7 +68,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// </summary>
     int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
-    private Rectangle View => Object.Rectangle!;
+    private UiTransform View => Object.UiTransform!;
 
     /// <summary>Stops all movement of the content.</summary>
     public void Stop()
@@ -157,22 +157,22 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>Scrolls until an area of the content is visible.</summary>
     /// <param name="element">An element inside the content.</param>
     /// <param name="area">The area that must be visible, in the units of the element.</param>
-    public void ScrollIntoView(Rectangle element, Rect area)
+    public void ScrollIntoView(UiTransform element, Rect area)
     {
         _velocity = Vector2.Zero;
         _remainingScroll = GetOffsetIntoView(element, area, Margin);
     }
 
     /// <summary>Returns whether an element inside the content is completely visible.</summary>
-    public bool IsInView(Rectangle element) => IsInView(element, element.Area);
+    public bool IsInView(UiTransform element) => IsInView(element, element.Area);
 
-    /// <inheritdoc cref="IsInView(Rectangle)"/>
+    /// <inheritdoc cref="IsInView(UiTransform)"/>
     /// <param name="area">The area to check, in the units of the element.</param>
-    public bool IsInView(Rectangle element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < MinNoticeableLength;
+    public bool IsInView(UiTransform element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < MinNoticeableLength;
 
     internal override void OnAttached()
     {
-        _clip = Object.GetOrAdd<Clip>();
+        _clip = Object.GetOrAdd<ClipArea>();
         Graphic.MakeTouchable(Object);
     }
 
@@ -208,7 +208,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     }
 
     /// <summary>Returns the offset by which the content must move to make an area visible.</summary>
-    private Vector2 GetOffsetIntoView(Rectangle element, Rect area, float margin)
+    private Vector2 GetOffsetIntoView(UiTransform element, Rect area, float margin)
     {
         if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
         {

@@ -78,7 +78,7 @@ public static partial class UiUtils
     /// <summary>Sets the maximum size of the panel that contains the screenshot, so that it fits into the current window.</summary>
     public static void UpdateScreenshotSize(Sprite screenshot)
     {
-        var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;
+        var canvasWidth = Main.GetInstance().menuManager.Object.Get<UiTransform>()!.Size.X;
         var sheetWidth = canvasWidth + (2 * Layout.SideMargin) - ShareMargin;
         var heightPerWidth = screenshot.Texture.Height / (float)screenshot.Texture.Width;
         var sheetHeight = (heightPerWidth * sheetWidth) + ShareFrame;

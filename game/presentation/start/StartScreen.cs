@@ -39,7 +39,7 @@ public sealed class StartScreen : Component
     private Label _messageLabel = null!;
     private Button _retryButton = null!;
     private SceneObject _messagePanel = null!;
-    private Rectangle _picture = null!;
+    private UiTransform _picture = null!;
     private float _moveAsideProgress;
     private float _timeWithoutDialog = ReturnDelay;
     private float _waitingTime;

@@ -169,7 +169,7 @@ internal static class LessonPointer
     public static void PointAt(TutorialData lesson, string elementName, bool isRound)
     {
         var element = FindElement(elementName);
-        var firstItem = element?.Object.GetInChildren<ListItemButton>()?.Object.Get<Rectangle>();
+        var firstItem = element?.Object.GetInChildren<ListItemButton>()?.Object.Get<UiTransform>();
         var target = firstItem ?? element;
         if (target == null || !target.Object.ActiveInHierarchy || target.Size.X <= 0)
         {
@@ -222,10 +222,11 @@ internal static class LessonPointer
     }
 
     /// <summary>Returns the UI element that is registered under the name, or null if there is none.</summary>
-    public static Rectangle? FindElement(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
+    public static UiTransform? FindElement(string name) =>
+        UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<UiTransform>();
 
     /// <summary>Returns the scroll view that contains the UI element, or null if there is none.</summary>
-    public static ScrollView? FindScrollView(Rectangle? element)
+    public static ScrollView? FindScrollView(UiTransform? element)
     {
         for (var current = element?.Object; current != null; current = current.Parent)
         {
@@ -242,7 +243,7 @@ internal static class LessonPointer
     /// <summary>
     /// Scrolls to the start if the element is not visible. Lessons explain the first items, which may have been scrolled out of view.
     /// </summary>
-    private static void ScrollToStartIfHidden(Rectangle element)
+    private static void ScrollToStartIfHidden(UiTransform element)
     {
         var scrollView = FindScrollView(element);
         if (scrollView == null)
@@ -338,7 +339,7 @@ internal static class LessonPointer
     }
 
     /// <summary>Returns the area that a UI element covers on the canvas.</summary>
-    private static Rect GetCanvasArea(Rectangle element)
+    private static Rect GetCanvasArea(UiTransform element)
     {
         var area = element.Area;
         var world = element.Object.WorldMatrix;

@@ -11,15 +11,15 @@ public sealed partial class TutorialPanel
 
     private Image image = null!;
     private Image _maskImage = null!;
-    private Rectangle popupTransform = null!;
-    private Rectangle popupBody = null!;
+    private UiTransform popupTransform = null!;
+    private UiTransform popupBody = null!;
     private Image _bubbleImage = null!;
     private Label PopupText = null!;
-    private Rectangle animationTransform = null!;
+    private UiTransform animationTransform = null!;
     private SceneObject handObject = null!;
     private SceneObject pressingHandObject = null!;
     private Button button = null!;
-    private Rectangle buttonTransform = null!;
+    private UiTransform buttonTransform = null!;
     private Label buttonText = null!;
     private Image popupArrow = null!;
     private Image characterImage = null!;
@@ -58,10 +58,10 @@ public sealed partial class TutorialPanel
     }
 
     /// <summary>Anchors the element to the lower left corner of the 1080 × 1920 design frame.</summary>
-    private static UiBuilder AnchorToFrame(UiBuilder element) => element.With<Rectangle>(static rectangle =>
+    private static UiBuilder AnchorToFrame(UiBuilder element) => element.With<UiTransform>(static transform =>
     {
-        rectangle.AnchorMin = Anchor.BottomLeft;
-        rectangle.AnchorMax = Anchor.BottomLeft;
+        transform.AnchorMin = Anchor.BottomLeft;
+        transform.AnchorMax = Anchor.BottomLeft;
     });
 
     private static void ConfigureMaskImage(Image image)
@@ -72,12 +72,12 @@ public sealed partial class TutorialPanel
 
     /// <summary>Sets the pivot of the element to the pivot of its sprite.</summary>
     private static UiBuilder UseSpritePivot(UiBuilder element) =>
-        element.With<Image>(static image => image.Rectangle.Pivot = image.Sprite!.Pivot);
+        element.With<Image>(static image => image.UiTransform.Pivot = image.Sprite!.Pivot);
 
     private static void ConfigureSpeechLabel(Label label)
     {
         label.Wraps = true;
-        label.HasEvenLines = true;
+        label.BalancesLines = true;
         label.FitsArea = true;
         label.MinFontSize = 30;
         label.MaxFontSize = SpeechStyle.Size;

@@ -117,7 +117,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
 
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
-        var panelArea = image.Rectangle.Area;
+        var panelArea = image.UiTransform.Area;
         highlightRectLocal.Add(hole);
         highlightRectWorld.Add(hole with { X = hole.X + panelArea.X, Y = hole.Y + panelArea.Y });
         _mask!.CutHole(hole, cornerRadius);
@@ -215,7 +215,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
 
         var hasPressedButton = panel._buttonPressFrame == Time.Frame;
-        return !hasPressedButton && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point) && panel.IsInHole(point);
+        return !hasPressedButton && panel.image.UiTransform.TryGetLocalPoint(screenPoint, out var point) && panel.IsInHole(point);
     }
 
     /// <summary>
@@ -229,7 +229,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return false;
         }
 
-        var character = panel.characterImage.Rectangle;
+        var character = panel.characterImage.UiTransform;
         return character.TryGetLocalPoint(screenPoint, out var point) && character.Area.Contains(point);
     }
 
@@ -240,7 +240,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// <summary>Handles a press on the panel. A press inside a hole in the dark overlay also presses the button behind the hole.</summary>
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (!image.Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        if (!image.UiTransform.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             return;
         }
@@ -280,14 +280,14 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     }
 
     /// <summary>Moves an element to a point of the 1080 × 1920 design frame, which is centred on the canvas.</summary>
-    private static void PlaceInFrame(Rectangle element, Vector2 position, Rect canvasRect) =>
+    private static void PlaceInFrame(UiTransform element, Vector2 position, Rect canvasRect) =>
         element.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.ReferenceSize) / 2);
 
     private static void ShowImage(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
     {
         shownImage.Object.SetActive(true);
         shownImage.Object.LocalScale = new Vector3(scale, 0);
-        PlaceInFrame(shownImage.Rectangle, position, canvasRect);
+        PlaceInFrame(shownImage.UiTransform, position, canvasRect);
     }
 
     /// <summary>
@@ -298,8 +298,8 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         var window = Drawing.Window;
         _mask = new DimmingMask(window, instanceTransparency);
         _maskImage.Sprite = _mask.Sprite;
-        _maskImage.Rectangle.AnchoredPosition = window.Center;
-        _maskImage.Rectangle.Size = new Vector2(window.Width, window.Height);
+        _maskImage.UiTransform.AnchoredPosition = window.Center;
+        _maskImage.UiTransform.Size = new Vector2(window.Width, window.Height);
         _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
         _maskImage.Object.SetActive(true);
         _overlayColor = Color.Clear;

@@ -31,7 +31,7 @@ internal sealed class TutorialStep
     private float _secondsVisible;
 
     /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
-    private readonly Rectangle? _scrollContent;
+    private readonly UiTransform? _scrollContent;
     private Vector2? _lastScrollPosition;
     private ViewState _lastView = CurrentView;
     private float _lastCameraX;
@@ -64,7 +64,7 @@ internal sealed class TutorialStep
     /// <summary>The horizontal position of the camera if the lesson points at the farm, otherwise 0.</summary>
     private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
-    private static Rect CanvasArea => MenuManager.Object.Get<Rectangle>()!.Area;
+    private static Rect CanvasArea => MenuManager.Object.Get<UiTransform>()!.Area;
 
     public static TutorialStep Show(TutorialData tutorial)
     {

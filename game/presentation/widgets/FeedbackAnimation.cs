@@ -13,7 +13,7 @@ public sealed class FeedbackAnimation : Component
     private const int ShakeCount = 4;
     private const float MinPaleness = 0.62f;
     private static readonly Vector2 SquashStrength = new(0.07f, 0.12f);
-    private Rectangle _rectangle = null!;
+    private UiTransform _transform = null!;
     private GraphicGroup _graphics = null!;
     private Vector2 _restPosition;
 
@@ -57,20 +57,20 @@ public sealed class FeedbackAnimation : Component
 
     protected override void OnCreated()
     {
-        _rectangle = Object.Get<Rectangle>()!;
+        _transform = Object.Get<UiTransform>()!;
         _graphics = Object.GetOrAdd<GraphicGroup>();
     }
 
     private void SetOffset(float offset)
     {
-        var hasBeenMoved = _rectangle.AnchoredPosition != _shakenPosition;
+        var hasBeenMoved = _transform.AnchoredPosition != _shakenPosition;
         if (hasBeenMoved)
         {
-            _restPosition = _rectangle.AnchoredPosition;
+            _restPosition = _transform.AnchoredPosition;
         }
 
         _shakenPosition = _restPosition + new Vector2(offset, 0);
-        _rectangle.AnchoredPosition = _shakenPosition;
+        _transform.AnchoredPosition = _shakenPosition;
     }
 
     /// <summary>Resets the element before an animation. Returns false if the element is hidden, so that no animation is started.</summary>

@@ -13,10 +13,10 @@ internal sealed class SceneSprite
     {
         var sprite = Ui.GetSprite(imageName);
         _builder = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).StoreIn(out _image);
-        var rectangle = _builder.Rectangle;
-        rectangle.AnchorMin = Anchor.Bottom;
-        rectangle.AnchorMax = Anchor.Bottom;
-        rectangle.Pivot = sprite.Pivot;
+        var transform = _builder.UiTransform;
+        transform.AnchorMin = Anchor.Bottom;
+        transform.AnchorMax = Anchor.Bottom;
+        transform.Pivot = sprite.Pivot;
         SetPosition(x, y).SetScale(scale);
     }
 
@@ -26,7 +26,7 @@ internal sealed class SceneSprite
 
     public SceneSprite SetPosition(float x, float y)
     {
-        _builder.Rectangle.AnchoredPosition = new Vector2(x, y);
+        _builder.UiTransform.AnchoredPosition = new Vector2(x, y);
         return this;
     }
 
@@ -62,7 +62,7 @@ internal sealed class SceneSprite
         }
 
         _image.Sprite = sprite;
-        _builder.Rectangle.SizeDelta = sprite.Size;
-        _builder.Rectangle.Pivot = sprite.Pivot;
+        _builder.UiTransform.SizeDelta = sprite.Size;
+        _builder.UiTransform.Pivot = sprite.Pivot;
     }
 }

@@ -11,16 +11,16 @@ internal sealed class SimulatedWebView : IWebView
     private const float BarHeight = 132;
     private const float MaximumHeight = 1400;
 
-    private readonly Rectangle _frame;
+    private readonly UiTransform _frame;
     private readonly PageView _pageView;
     private readonly SceneObject _canvas;
     private readonly SceneObject _bar;
-    private readonly Rectangle _area;
+    private readonly UiTransform _area;
     private readonly GraphicGroup _group;
     private readonly Image _background;
     private readonly Label _hostLabel;
 
-    public SimulatedWebView(Rectangle frame)
+    public SimulatedWebView(UiTransform frame)
     {
         _frame = frame;
         _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
@@ -105,8 +105,8 @@ internal sealed class SimulatedWebView : IWebView
     {
         var area = _frame.ToScreen(_frame.Area);
         var scale = _canvas.Get<Canvas>()!.ScaleFactor;
-        _area.FitsWidth = false;
-        _area.FitsHeight = false;
+        _area.FitsContentWidth = false;
+        _area.FitsContentHeight = false;
         _area.AnchoredPosition = new(area.X / scale, area.Y / scale);
         _area.SizeDelta = new(area.Width / scale, area.Height / scale);
     }

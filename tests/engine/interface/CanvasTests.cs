@@ -43,7 +43,7 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(0, color.G);
 
         // A clip is scaled together with the graphics that it clips.
-        group.Object.Add<Clip>().Object.Get<Rectangle>()!.SizeDelta = new Vector2(200);
+        group.Object.Add<ClipArea>().Object.Get<UiTransform>()!.SizeDelta = new Vector2(200);
         group.VisualScale = new Vector2(2, 1);
         Assert.Equal(0.5f, GetColorsRightOfCenter(160)[0].R, 2);
     }
@@ -52,12 +52,12 @@ public sealed class CanvasTests : IDisposable
     public void NestedClipsHideEverythingOutsideTheirIntersection()
     {
         var outer = CreateBlock(_canvas.Object, Blue, size: 400);
-        outer.Object.Add<Clip>();
+        outer.Object.Add<ClipArea>();
         var inner = CreateBlock(outer.Object, Color.Black, size: 200);
-        inner.Rectangle.AnchoredPosition = new Vector2(150, 0);
-        inner.Object.Add<Clip>();
+        inner.UiTransform.AnchoredPosition = new Vector2(150, 0);
+        inner.Object.Add<ClipArea>();
         CreateBlock(inner.Object, Red, size: 800);
-        CreateBlock(_canvas.Object, Color.White, size: 40).Rectangle.AnchoredPosition = new Vector2(300, 0);
+        CreateBlock(_canvas.Object, Color.White, size: 40).UiTransform.AnchoredPosition = new Vector2(300, 0);
 
         // Red is visible from 50, where the inner clip begins, to 200, where the outer one ends.
         Assert.Equal([Blue, Red, Red, Color.Black, Color.White], GetColorsRightOfCenter(40, 60, 190, 230, 300));
@@ -89,7 +89,7 @@ public sealed class CanvasTests : IDisposable
     {
         var image = CreateFramedImage(borderWidth: 0);
         image.KeepsAspectRatio = true;
-        image.Rectangle.Size = new Vector2(300, 90);
+        image.UiTransform.Size = new Vector2(300, 90);
         Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], GetColorsRightOfCenter(-50, -40, 0, 40, 50));
     }
 
@@ -98,7 +98,7 @@ public sealed class CanvasTests : IDisposable
     {
         var image = CreateFramedImage(borderWidth: 0);
         image.SetNativeSize();
-        Assert.Equal(new Vector2(30, 30), image.Rectangle.Size);
+        Assert.Equal(new Vector2(30, 30), image.UiTransform.Size);
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public sealed class CanvasTests : IDisposable
     {
         var clickCount = 0;
         var block = CreateBlock(_canvas.Object, Red, size: 200);
-        block.Rectangle.AnchoredPosition = new Vector2(-800, 0);
+        block.UiTransform.AnchoredPosition = new Vector2(-800, 0);
         block.Object.Add<Button>().Clicked += () => clickCount++;
         _canvas.Mode = CanvasMode.Window;
         Drawing.SetWindow(1200, 960);
@@ -176,7 +176,7 @@ public sealed class CanvasTests : IDisposable
         var image = SceneObject.Create("block", parent).Add<Image>();
         image.Sprite = Image.WhiteSprite;
         image.Color = color;
-        image.Rectangle.SizeDelta = new Vector2(size);
+        image.UiTransform.SizeDelta = new Vector2(size);
         return image;
     }
 

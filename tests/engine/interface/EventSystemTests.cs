@@ -19,7 +19,7 @@ public sealed class EventSystemTests : IDisposable
         var below = CreateImage("below", _canvas.Object, size: 400);
         CreateImage("child", below.Object, size: 200);
         CreateImage("untouchable", _canvas.Object, size: 100).IsTouchable = false;
-        CreateImage("right", _canvas.Object, size: 100).Rectangle.AnchoredPosition = new Vector2(50, 0);
+        CreateImage("right", _canvas.Object, size: 100).UiTransform.AnchoredPosition = new Vector2(50, 0);
         var frontCanvas = SceneObject.Create("front").Add<Canvas>();
         frontCanvas.SortingOrder = 1;
         CreateImage("front", frontCanvas.Object, size: 100);
@@ -33,10 +33,10 @@ public sealed class EventSystemTests : IDisposable
     public void RaycastAllIgnoresClippedGraphicsAndUntouchableGroups()
     {
         var clip = CreateImage("clip", _canvas.Object, size: 400);
-        clip.Object.Add<Clip>();
+        clip.Object.Add<ClipArea>();
         var group = CreateImage("group", clip.Object, size: 200);
         group.Object.Add<GraphicGroup>().IsTouchable = false;
-        CreateImage("right", clip.Object, size: 100).Rectangle.AnchoredPosition = new Vector2(200, 0);
+        CreateImage("right", clip.Object, size: 100).UiTransform.AnchoredPosition = new Vector2(200, 0);
 
         Assert.Equal("clip", FindHitNames(Middle));
         Assert.Equal("right clip", FindHitNames(Middle + new Vector2(199, 0)));
@@ -47,7 +47,7 @@ public sealed class EventSystemTests : IDisposable
     public void TappingAChildOfAButtonClicksTheButton()
     {
         var button = AddButton("button", 0);
-        CreateImage("badge", button.Object, 50).Rectangle.AnchoredPosition = new Vector2(60, 0);
+        CreateImage("badge", button.Object, 50).UiTransform.AnchoredPosition = new Vector2(60, 0);
         Assert.Equal("button", FindHitNames(Middle + new Vector2(40, 0)));
         _host.Tap(Middle + new Vector2(70, 0));
         ExpectEvents("button");
@@ -209,7 +209,7 @@ public sealed class EventSystemTests : IDisposable
         var scrollView = AddScrollView(viewHeight: 800, contentHeight: 3000);
         var content = scrollView.Content!;
         AddButton("first", 0, content.Object);
-        AddButton("second", 0, content.Object).Object.Rectangle!.AnchoredPosition = new Vector2(0, -200);
+        AddButton("second", 0, content.Object).Object.UiTransform!.AnchoredPosition = new Vector2(0, -200);
 
         _host.Drag(Middle, Middle + new Vector2(0, 200), seconds: 0.1);
         scrollView.Stop();
@@ -251,8 +251,8 @@ public sealed class EventSystemTests : IDisposable
         ExpectEnlarged(true, () => cover.Object.SetActive(false));
         ExpectEnlarged(false, () => button.IsInteractable = false);
         ExpectEnlarged(true, () => button.IsInteractable = true);
-        ExpectEnlarged(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
-        ExpectEnlarged(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
+        ExpectEnlarged(false, () => button.Object.UiTransform!.AnchoredPosition = new Vector2(200, 0));
+        ExpectEnlarged(true, () => button.Object.UiTransform!.AnchoredPosition = Vector2.Zero);
 
         // After a touch, the button stays small until the mouse moves again.
         ExpectEnlarged(false, () => _host.Press(Middle, Finger));
@@ -284,7 +284,7 @@ public sealed class EventSystemTests : IDisposable
     {
         var image = SceneObject.Create(name, parent).Add<Image>();
         image.IsTouchable = true;
-        image.Rectangle.SizeDelta = new Vector2(size);
+        image.UiTransform.SizeDelta = new Vector2(size);
         return image;
     }
 
@@ -303,7 +303,7 @@ public sealed class EventSystemTests : IDisposable
     private ScrollView AddScrollView(float viewHeight, float contentHeight)
     {
         var scrollView = CreateImage("scroll view", _canvas.Object, viewHeight).Object.Add<ScrollView>();
-        scrollView.Content = SceneObject.Create("content", scrollView.Object).Add<Rectangle>();
+        scrollView.Content = SceneObject.Create("content", scrollView.Object).Add<UiTransform>();
         scrollView.Content.SizeDelta = new Vector2(400, contentHeight);
         return scrollView;
     }
@@ -313,7 +313,7 @@ public sealed class EventSystemTests : IDisposable
     private Button AddButton(string name, float x, SceneObject? parent = null)
     {
         var image = CreateImage(name, parent ?? _canvas.Object, size: 100);
-        image.Rectangle.AnchoredPosition = new Vector2(x, 0);
+        image.UiTransform.AnchoredPosition = new Vector2(x, 0);
         var button = image.Object.Add<Button>();
         button.Clicked += () => _events.Add(name);
         return button;

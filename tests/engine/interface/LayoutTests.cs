@@ -6,7 +6,7 @@ namespace Nexo.Tests;
 public sealed class LayoutTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly Rectangle _outer = SceneObject.Create("outer").Add<Rectangle>();
+    private readonly UiTransform _outer = SceneObject.Create("outer").Add<UiTransform>();
 
     public void Dispose() => _host.Dispose();
 
@@ -37,10 +37,10 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void ATextKeepsItsWidthWhenTheColumnAroundItGrows()
     {
-        _outer.FitsHeight = true;
+        _outer.FitsContentHeight = true;
         _outer.Object.Add(new Column());
         var text = AddChild(300, 50);
-        text.FitsHeight = true;
+        text.FitsContentHeight = true;
         text.Object.Add(new Label { Text = "A farm by the sea", Wraps = true });
         Assert.InRange(_outer.Size.Y, 1, 200);
 
@@ -49,10 +49,10 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void AnInactiveRectangleFollowsTheWidthOfItsText()
+    public void AnInactiveElementFollowsTheWidthOfItsText()
     {
         _outer.Object.SetActive(false);
-        _outer.FitsWidth = true;
+        _outer.FitsContentWidth = true;
         Assert.Equal(0, _outer.Size.X);
 
         _outer.Object.Add(new Label { Text = "A farm by the sea" });
@@ -82,7 +82,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void FlexibleRectanglesShareTheRemainingSpace()
+    public void FlexibleElementsShareTheRemainingSpace()
     {
         _outer.SizeDelta = new Vector2(500, 100);
         var (rigid, slow, fast) = AddRowWithFlexibleChildren();
@@ -93,7 +93,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void FlexibleRectanglesShrinkIfThereIsNotEnoughSpace()
+    public void FlexibleElementsShrinkIfThereIsNotEnoughSpace()
     {
         _outer.SizeDelta = new Vector2(130, 100);
         var (rigid, slow, fast) = AddRowWithFlexibleChildren();
@@ -103,13 +103,13 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void AStretchedRectangleFillsItsColumn()
+    public void AStretchedElementFillsItsColumn()
     {
         _outer.SizeDelta = new Vector2(300, 500);
         _outer.Object.Add(new Column { Gap = 10, Padding = 20 });
         var head = AddChild(100, 50);
 
-        // The width of a stretched rectangle is relative to the space that it fills.
+        // The width of a stretched element is relative to the space that it fills.
         var body = AddChild(-40, 0);
         body.AnchorMin = Vector2.Zero;
         body.AnchorMax = Vector2.One;
@@ -118,17 +118,17 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void AFittingRectangleFollowsTheSizeOfItsContent()
+    public void AFittingElementFollowsTheSizeOfItsContent()
     {
         const int Padding = 5;
         const int ColumnGap = 10;
         const int RowGap = 4;
         _outer.Object.Add(new Column { Gap = ColumnGap, Padding = Padding });
-        _outer.FitsWidth = true;
-        _outer.FitsHeight = true;
+        _outer.FitsContentWidth = true;
+        _outer.FitsContentHeight = true;
         var row = AddChild(0, 0);
-        row.FitsWidth = true;
-        row.FitsHeight = true;
+        row.FitsContentWidth = true;
+        row.FitsContentHeight = true;
         row.Object.Add(new Row { Gap = RowGap });
         var left = AddChild(row, 100, 50);
         var right = AddChild(row, 30, 80);
@@ -153,7 +153,7 @@ public sealed class LayoutTests : IDisposable
     {
         // The width of the cells is 0 because the columns share the width of the grid.
         _outer.SizeDelta = new Vector2(320, 0);
-        _outer.FitsHeight = true;
+        _outer.FitsContentHeight = true;
         _outer.Object.Add(new Grid { Columns = 3, CellSize = new Vector2(0, 50), Gap = new Vector2(10, 20) });
         var cells = Enumerable.Range(0, 4).Select(_ => AddChild(1, 1)).ToArray();
         Assert.Equal(new Vector2(320, 50 + 20 + 50), _outer.Size);
@@ -189,80 +189,80 @@ public sealed class LayoutTests : IDisposable
         }
     }
 
-    /// <summary>Creates and changes random rectangles. The same seed always creates the same rectangles.</summary>
+    /// <summary>Creates and changes random elements. The same seed always creates the same elements.</summary>
     /// <param name="seed">The seed of the random number generator.</param>
     /// <param name="readsPositions">Whether to read a position after each change.</param>
-    /// <returns>The lower-left corners of all active rectangles.</returns>
+    /// <returns>The lower-left corners of all active elements.</returns>
     private static (int X, int Y)[] BuildRandomLayout(int seed, bool readsPositions)
     {
         var random = new Random(seed);
-        List<Rectangle> rectangles = [SceneObject.Create("root").Add(new Rectangle { SizeDelta = new Vector2(500) })];
+        List<UiTransform> transforms = [SceneObject.Create("root").Add(new UiTransform { SizeDelta = new Vector2(500) })];
         for (var step = 0; step < 30; step++)
         {
-            var changedRectangle = rectangles[random.Next(rectangles.Count)];
-            var readRectangle = rectangles[random.Next(rectangles.Count)];
-            ChangeRandomly(random, changedRectangle, rectangles);
+            var changedTransform = transforms[random.Next(transforms.Count)];
+            var readTransform = transforms[random.Next(transforms.Count)];
+            ChangeRandomly(random, changedTransform, transforms);
             if (readsPositions)
             {
-                _ = readRectangle.Object.Position;
+                _ = readTransform.Object.Position;
             }
         }
 
-        return GetCorners([.. rectangles.Where(static rectangle => rectangle.Object.ActiveInHierarchy)]);
+        return GetCorners([.. transforms.Where(static transform => transform.Object.ActiveInHierarchy)]);
     }
 
-    /// <summary>Changes a random property of the rectangle, or adds a child to it.</summary>
-    /// <param name="rectangles">The list to which a new child is added.</param>
-    private static void ChangeRandomly(Random random, Rectangle rectangle, List<Rectangle> rectangles)
+    /// <summary>Changes a random property of the element, or adds a child to it.</summary>
+    /// <param name="transforms">The list to which a new child is added.</param>
+    private static void ChangeRandomly(Random random, UiTransform transform, List<UiTransform> transforms)
     {
         var length = random.Next(4) * 40;
         var isOn = random.Next(2) == 0;
         switch (random.Next(12))
         {
             case < 4:
-                rectangles.Add(AddChild(rectangle, length, length + 20));
+                transforms.Add(AddChild(transform, length, length + 20));
                 break;
             case 4:
-                rectangle.SizeDelta = new Vector2(length, 60);
+                transform.SizeDelta = new Vector2(length, 60);
                 break;
             case 5:
-                rectangle.AnchorMin = isOn ? Anchor.BottomLeft : Anchor.Top;
-                rectangle.AnchorMax = isOn ? Anchor.TopRight : Anchor.Top;
+                transform.AnchorMin = isOn ? Anchor.BottomLeft : Anchor.Top;
+                transform.AnchorMax = isOn ? Anchor.TopRight : Anchor.Top;
                 break;
             case 6:
-                rectangle.FitsWidth = isOn;
-                rectangle.FitsHeight = length > 60;
+                transform.FitsContentWidth = isOn;
+                transform.FitsContentHeight = length > 60;
                 break;
             case 7:
-                rectangle.Pivot = isOn ? Anchor.Left : Anchor.TopRight;
-                rectangle.GrowShare = random.Next(2);
-                rectangle.AspectRatio = random.Next(3);
+                transform.Pivot = isOn ? Anchor.Left : Anchor.TopRight;
+                transform.GrowShare = random.Next(2);
+                transform.AspectRatio = random.Next(3);
                 break;
             case 8:
-                rectangle.Object.SetActive(isOn);
+                transform.Object.SetActive(isOn);
                 break;
             case 9:
-                rectangle.Object.SetSiblingIndex(random.Next(3));
+                transform.Object.SetSiblingIndex(random.Next(3));
                 break;
             case 10:
-                rectangle.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
+                transform.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
                 break;
             default:
-                var group = rectangle.Object.Get<LayoutGroup>()
-                    ?? rectangle.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { StretchesChildren = true });
+                var group = transform.Object.Get<LayoutGroup>()
+                    ?? transform.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { StretchesChildren = true });
                 group.Padding = length;
                 group.Alignment = isOn ? Anchor.Top : Anchor.BottomRight;
                 break;
         }
     }
 
-    /// <summary>Returns the lower-left corner of each rectangle in the scene, rounded to whole units.</summary>
-    private static (int X, int Y)[] GetCorners(params Rectangle[] rectangles) => [.. rectangles.Select(GetCorner)];
+    /// <summary>Returns the lower-left corner of each element in the scene, rounded to whole units.</summary>
+    private static (int X, int Y)[] GetCorners(params UiTransform[] transforms) => [.. transforms.Select(GetCorner)];
 
-    private static (int X, int Y) GetCorner(Rectangle rectangle)
+    private static (int X, int Y) GetCorner(UiTransform transform)
     {
-        var x = rectangle.Object.Position.X + rectangle.Area.X;
-        var y = rectangle.Object.Position.Y + rectangle.Area.Y;
+        var x = transform.Object.Position.X + transform.Area.X;
+        var y = transform.Object.Position.Y + transform.Area.Y;
         return ((int)MathF.Round(x), (int)MathF.Round(y));
     }
 
@@ -270,7 +270,7 @@ public sealed class LayoutTests : IDisposable
     /// Adds a row with three children. The first one keeps its width of 100. The other two have a width of 20, and grow or shrink in the
     /// ratio 1 to 3.
     /// </summary>
-    private (Rectangle Rigid, Rectangle Slow, Rectangle Fast) AddRowWithFlexibleChildren()
+    private (UiTransform Rigid, UiTransform Slow, UiTransform Fast) AddRowWithFlexibleChildren()
     {
         _outer.Object.Add(new Row { Gap = 10, StretchesChildren = true });
         var rigid = AddChild(100, 50);
@@ -281,12 +281,12 @@ public sealed class LayoutTests : IDisposable
         return (rigid, slow, fast);
     }
 
-    private static Rectangle AddChild(Rectangle parent, float width, float height)
+    private static UiTransform AddChild(UiTransform parent, float width, float height)
     {
-        var child = SceneObject.Create("child", parent.Object).Add<Rectangle>();
+        var child = SceneObject.Create("child", parent.Object).Add<UiTransform>();
         child.SizeDelta = new Vector2(width, height);
         return child;
     }
 
-    private Rectangle AddChild(float width, float height) => AddChild(_outer, width, height);
+    private UiTransform AddChild(float width, float height) => AddChild(_outer, width, height);
 }

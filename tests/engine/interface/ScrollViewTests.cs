@@ -17,8 +17,8 @@ public sealed class ScrollViewTests : IDisposable
     {
         var canvas = SceneObject.Create("canvas").Add<Canvas>();
         _scroll = SceneObject.Create("scroll", canvas.Object).Add<RecordingScrollView>();
-        _scroll.Object.Get<Rectangle>()!.SizeDelta = new Vector2(ViewHeight);
-        _scroll.Content = SceneObject.Create("content", _scroll.Object).Add<Rectangle>();
+        _scroll.Object.Get<UiTransform>()!.SizeDelta = new Vector2(ViewHeight);
+        _scroll.Content = SceneObject.Create("content", _scroll.Object).Add<UiTransform>();
         _scroll.Content.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Top;
         _scroll.Content.SizeDelta = new Vector2(400, ContentHeight);
     }
@@ -137,7 +137,7 @@ public sealed class ScrollViewTests : IDisposable
     [Fact]
     public void AnElementThatIsTooHighStaysWhereItFillsTheView()
     {
-        var element = SceneObject.Create("element", _scroll.Content!.Object).Add<Rectangle>();
+        var element = SceneObject.Create("element", _scroll.Content!.Object).Add<UiTransform>();
         element.SizeDelta = new Vector2(400, 600);
         _scroll.ScrollIntoView(element, element.Area);
         _host.Run(1);

@@ -72,7 +72,7 @@ public sealed class UiBuilderTests : IDisposable
     private static Rect GetAreaOnCanvas(SceneObject uiObject, SceneObject canvas)
     {
         const int UnitsPerWorldUnit = 100;
-        var area = uiObject.Get<Rectangle>()!.Area;
+        var area = uiObject.Get<UiTransform>()!.Area;
         var fromCenter = (uiObject.Position - canvas.Position) * UnitsPerWorldUnit;
         var x = (Canvas.ReferenceSize.X / 2) + fromCenter.X + area.X;
         var y = (Canvas.ReferenceSize.Y / 2) + fromCenter.Y + area.Y;

@@ -22,7 +22,7 @@ public sealed class WideWindowTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         Ui.Canvas("interface").With<Canvas>(canvas => canvas.Mode = mode).Children(
-            Ui.Box("box").FillWindow().StoreIn(out Rectangle box)).AddToScene();
+            Ui.Box("box").FillWindow().StoreIn(out UiTransform box)).AddToScene();
         _host.RunFrames();
         Assert.Equal(expectedBoxWidth, box.Size.X, 1f);
         Assert.Equal(width >= 1024, Layout.IsWide);
@@ -33,7 +33,7 @@ public sealed class WideWindowTests : IDisposable
     public void ABoxThatFillsTheWindowLeavesNoGapAtTheEdges()
     {
         Drawing.SetWindow(1104, 690);
-        Ui.Canvas("interface").Children(Ui.Box("box").FillWindow().StoreIn(out Rectangle box)).AddToScene();
+        Ui.Canvas("interface").Children(Ui.Box("box").FillWindow().StoreIn(out UiTransform box)).AddToScene();
         _host.RunFrames();
         var areaOnScreen = box.ToScreen(box.Area);
         Assert.True(areaOnScreen.X < Drawing.Window.X + 0.1f);

@@ -81,7 +81,7 @@ public class TextBlockTests
         var block = new TextBlock { Text = text, Wraps = true };
         var availableWidth = block.Measure().X * availableWidthShare;
         var sizeWithFullLines = block.Measure(availableWidth);
-        block.HasEvenLines = true;
+        block.BalancesLines = true;
         var sizeWithEvenLines = block.Measure(availableWidth);
         Assert.Equal(sizeWithFullLines.Y, sizeWithEvenLines.Y);
         Assert.InRange(sizeWithEvenLines.X, sizeWithFullLines.X * 0.4f, sizeWithFullLines.X * 0.8f);

@@ -213,9 +213,9 @@ public sealed class BindingTests : IDisposable
         _context.SetValue("size", new Vector2(600, 758));
         _context.SetValue("position", new Vector2(0, 125));
         _context.SetValue("scale", new Vector3(1.4f, 1.4f, 1));
-        var rectangle = box.Get<Rectangle>()!;
-        Assert.Equal(new Vector2(600, 758), rectangle.Size);
-        Assert.Equal(new Vector2(0, 125), rectangle.AnchoredPosition);
+        var transform = box.Get<UiTransform>()!;
+        Assert.Equal(new Vector2(600, 758), transform.Size);
+        Assert.Equal(new Vector2(0, 125), transform.AnchoredPosition);
         Assert.Equal(1.4f, box.LocalScale.X);
     }
 
@@ -228,7 +228,7 @@ public sealed class BindingTests : IDisposable
         var content = Ui.Column().List("list", static () => Ui.Box("line").Size(300, LineHeight));
         var popup = AddToMenu(Ui.Box("popup").Size(600, 10).Children(content));
         var group = popup.Add<GraphicGroup>();
-        popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
+        popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<UiTransform>() });
 
         // The popup is hidden until its height is known.
         _context.SetValue("height", 1150);
@@ -249,7 +249,7 @@ public sealed class BindingTests : IDisposable
         _host.RunFrames(2);
         Assert.Equal(MaxHeight, GetHeight());
 
-        float GetHeight() => popup.Get<Rectangle>()!.Size.Y;
+        float GetHeight() => popup.Get<UiTransform>()!.Size.Y;
     }
 
     private static string GetText(SceneObject element) => element.GetInChildren<Label>(includeInactive: true)!.Text;

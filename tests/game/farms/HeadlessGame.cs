@@ -85,7 +85,7 @@ internal sealed class HeadlessGame : TestFarm
     public void DragSickleTo(int x, int y)
     {
         var sickle = SceneObject.Find("harvester")!;
-        var sickleCenter = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.WorldMatrix);
+        var sickleCenter = Vector2.Transform(sickle.Get<UiTransform>()!.Area.Center, sickle.WorldMatrix);
         Host.Drag(Camera.Main.WorldToScreen(sickleCenter), GetScreenPosition(x, y));
     }
 

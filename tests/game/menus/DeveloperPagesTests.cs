@@ -418,7 +418,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             IsPlainText = label.IsPlainText,
         };
         const float RoundingError = 0.5f;
-        var availableSize = label.Rectangle.Size + new Vector2(RoundingError);
+        var availableSize = label.UiTransform.Size + new Vector2(RoundingError);
         var requiredSize = smallestText.Measure(availableSize.X);
         return requiredSize.X <= availableSize.X && requiredSize.Y <= availableSize.Y;
     }

@@ -28,7 +28,7 @@ public sealed class HudTests : IDisposable
 
         static float GetScreenY(SceneObject element, Func<Rect, float> getEdge)
         {
-            var edge = getEdge(element.Get<Rectangle>()!.Area);
+            var edge = getEdge(element.Get<UiTransform>()!.Area);
             return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge), element.WorldMatrix)).Y;
         }
     }
@@ -77,7 +77,7 @@ public sealed class HudTests : IDisposable
         {
             FloatingTextManager.ShowAbove(new Vector3(itemX, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
-            var messageArea = SceneObject.Find("saying")!.Get<Rectangle>()!;
+            var messageArea = SceneObject.Find("saying")!.Get<UiTransform>()!;
             var left = messageArea.ToScreen(messageArea.Area).X;
             var right = messageArea.ToScreen(messageArea.Area).Right;
             Assert.InRange(left, -InGameLayout.SideSpace, right);
@@ -162,9 +162,9 @@ public sealed class HudTests : IDisposable
         _game.Host.Run(1);
         var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         var scrollView = seeds.Object.Get<ScrollView>()!;
-        Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(scrollView.IsInView(seed.Object.Get<Rectangle>()!)));
+        Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(scrollView.IsInView(seed.Object.Get<UiTransform>()!)));
 
-        var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
+        var sickle = SceneObject.Find("harvester")!.Get<UiTransform>()!;
         var farmCenter = _game.GetScreenPosition(_game.CenterColumn, _game.Config.grid.gridSize.y / 2);
         var distance = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, farmCenter);
         var distanceInPixels = distance * WindowHeight / Screen.Height;
@@ -182,7 +182,7 @@ public sealed class HudTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
-        var board = SceneObject.Find("board")!.Get<Rectangle>()!;
+        var board = SceneObject.Find("board")!.Get<UiTransform>()!;
         Assert.Equal(Screen.Width / 2f, board.ToScreen(board.Area).Center.X, 0.5f);
     }
 
@@ -199,7 +199,7 @@ public sealed class HudTests : IDisposable
             Drawing.SetWindow(width, height);
             _game.Host.Run(1.5);
             var newestSeed = list.GetCurrentListItems().FindLast(IsUnlocked)!;
-            Assert.True(scrollView.IsInView(newestSeed.Object.Get<Rectangle>()!));
+            Assert.True(scrollView.IsInView(newestSeed.Object.Get<UiTransform>()!));
 
             scrollPositions.Add(scrollView.Content!.AnchoredPosition.X);
         }

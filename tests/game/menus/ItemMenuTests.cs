@@ -34,7 +34,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal((0, 1), GetFadeOpacities());
 
         var list = _game.GetMenu<StorageMenu>().scrollView.Object.Get<ScrollView>()!;
-        list.Content!.AnchoredPosition = new Vector2(0, list.Content.Size.Y - list.Object.Get<Rectangle>()!.Size.Y);
+        list.Content!.AnchoredPosition = new Vector2(0, list.Content.Size.Y - list.Object.Get<UiTransform>()!.Size.Y);
         _game.Host.RunFrames(2);
         Assert.Equal((1, 0), GetFadeOpacities());
 
@@ -283,7 +283,7 @@ public sealed class ItemMenuTests : IDisposable
         }
 
         bool IsVisible(int recipeIndex) =>
-            list.Object.Get<ScrollView>()!.IsInView(list.GetCurrentListItems()[recipeIndex].Object.Get<Rectangle>()!);
+            list.Object.Get<ScrollView>()!.IsInView(list.GetCurrentListItems()[recipeIndex].Object.Get<UiTransform>()!);
     }
 
     /// <summary>Only the sickle collects products.</summary>

@@ -66,7 +66,7 @@ public sealed class LargeAmountTests : IDisposable
         // The text is centred in its area, which may be wider or narrower than the text. The text shrinks to its smallest size if
         // necessary.
         var area = GetWorldArea(reward.Object);
-        var worldUnitsPerUnit = area.Width / reward.Object.Get<Rectangle>()!.Size.X;
+        var worldUnitsPerUnit = area.Width / reward.Object.Get<UiTransform>()!.Size.X;
         var smallestTextWidth = reward.GetCaretPosition(reward.Text.Length) * reward.MinFontSize / reward.FontSize * worldUnitsPerUnit;
         var textLeft = area.Center.X - (smallestTextWidth / 2);
         var textRight = area.Center.X + (smallestTextWidth / 2);
@@ -108,7 +108,7 @@ public sealed class LargeAmountTests : IDisposable
 
     private static Rect GetWorldArea(SceneObject element)
     {
-        var area = element.Get<Rectangle>()!.Area;
+        var area = element.Get<UiTransform>()!.Area;
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), element.WorldMatrix);
         var end = Vector2.Transform(new Vector2(area.Right, area.Top), element.WorldMatrix);
         return new Rect(corner.X, corner.Y, end.X - corner.X, end.Y - corner.Y);

@@ -95,7 +95,7 @@ public sealed class MenuBindingTests : IDisposable
         {
             Drawing.SetWindow(width, height);
             _game.Host.Run(1);
-            var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<Rectangle>()!;
+            var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<UiTransform>()!;
             var overflowingElements = GetElements(panel)
                 .Where(element => !IsWithin(panel, element))
                 .Select(element => $"{element.Object.Name} at {width} x {height}");
@@ -107,15 +107,15 @@ public sealed class MenuBindingTests : IDisposable
     /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the
     /// contents of lists, which are clipped.
     /// </summary>
-    private static IEnumerable<Rectangle> GetElements(Rectangle panel) =>
+    private static IEnumerable<UiTransform> GetElements(UiTransform panel) =>
         from element in panel.Object.Children
-        where element.Get<Rectangle>() is { IgnoresLayout: false }
-        from area in element.GetAllInChildren<Rectangle>()
+        where element.Get<UiTransform>() is { IgnoresLayout: false }
+        from area in element.GetAllInChildren<UiTransform>()
         where area.Object.Get<Label>() != null || area.Object.Get<Button>() != null || area.Object.Get<ScrollView>() != null
         where area.Object.Parent!.GetInParents<ScrollView>() == null
         select area;
 
-    private static bool IsWithin(Rectangle panel, Rectangle element)
+    private static bool IsWithin(UiTransform panel, UiTransform element)
     {
         const float Rounding = 1;
         var outer = panel.ToScreen(panel.Area);

@@ -154,8 +154,8 @@ public sealed class MenuStackTests : IDisposable
             where TMenu : WindowMenu
         {
             var closeButton = _game.GetMenu<TMenu>().CloseButton;
-            var rectangle = closeButton.Object.Get<Rectangle>()!;
-            return closeButton.IsActive && EventSystem.IsTopmost(closeButton.Object, rectangle.ToScreen(rectangle.Area).Center);
+            var transform = closeButton.Object.Get<UiTransform>()!;
+            return closeButton.IsActive && EventSystem.IsTopmost(closeButton.Object, transform.ToScreen(transform.Area).Center);
         }
     }
 

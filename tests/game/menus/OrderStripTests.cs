@@ -145,7 +145,7 @@ public sealed class OrderStripTests : IDisposable
         StockProductsFor(Orders[readyOrderIndex]);
 
         // Scrolls to the other end of the row.
-        var farthestCard = GetCard(Orders.Count - 1 - readyOrderIndex).Get<Rectangle>()!;
+        var farthestCard = GetCard(Orders.Count - 1 - readyOrderIndex).Get<UiTransform>()!;
         GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(farthestCard, farthestCard.Area);
         _game.Host.Run(1.2);
         var arrow = SceneObject.Find("ui/onward")!;
@@ -232,7 +232,7 @@ public sealed class OrderStripTests : IDisposable
     public void TappingACustomerWhileAnotherArrivesOpensTheRightOrder(bool isProcessedAfterArrival)
     {
         var card = GetCard(2);
-        var position = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
+        var position = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<UiTransform>()!.Area.Center, card.WorldMatrix));
         var press = new InputEvent(InputKind.PointerDown, Point: position, VisibleFrame: Drawing.FrameNumber);
         Action[] steps = isProcessedAfterArrival ? [AddOrder, Press] : [Press, AddOrder];
         foreach (var step in steps)
@@ -375,11 +375,11 @@ public sealed class OrderStripTests : IDisposable
 
     private static float GetRightEdge(SceneObject element)
     {
-        var area = element.Get<Rectangle>()!.Area;
+        var area = element.Get<UiTransform>()!.Area;
         return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), element.WorldMatrix)).X;
     }
 
-    private static Rect GetScreenArea(SceneObject element) => element.Get<Rectangle>()!.ToScreen(element.Get<Rectangle>()!.Area);
+    private static Rect GetScreenArea(SceneObject element) => element.Get<UiTransform>()!.ToScreen(element.Get<UiTransform>()!.Area);
 
     private static void StockProductsFor(OrderData order)
     {

@@ -189,7 +189,7 @@ public sealed class SettingsTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         _game.ShowMenu(MenuType.Credits);
-        var credits = _game.GetMenu<CreditsMenu>().Credits.Rectangle;
+        var credits = _game.GetMenu<CreditsMenu>().Credits.UiTransform;
         _game.Host.Run(1);
 
         // After a second, the first lines are in the lower half of the screen.

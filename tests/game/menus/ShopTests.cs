@@ -32,7 +32,7 @@ public sealed class ShopTests : IDisposable
         var insufficientGold = _game.Config.crops["tomato"].purchaseCost[0] - 1;
         _game.Player.softCurrency = insufficientGold;
         var seed = _game.GetMenu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
-        var price = seed.GetInChildren<FeedbackAnimation>()!.Object.Get<Rectangle>()!;
+        var price = seed.GetInChildren<FeedbackAnimation>()!.Object.Get<UiTransform>()!;
         var initialPosition = price.AnchoredPosition;
         _game.Host.Tap(seed);
         _game.Host.Run(0.1);
@@ -77,7 +77,7 @@ public sealed class ShopTests : IDisposable
         var seeds = list.GetCurrentListItems();
         var newestSeed = seeds.FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
         Assert.True(seeds.IndexOf(newestSeed) > 6);
-        Assert.True(scrollView.IsInView(newestSeed.Object.Get<Rectangle>()!));
+        Assert.True(scrollView.IsInView(newestSeed.Object.Get<UiTransform>()!));
     }
 
     [Theory]
@@ -194,7 +194,7 @@ public sealed class ShopTests : IDisposable
         UiUtils.Shop.UpdateTabs("building");
         _game.ShowMenu(MenuType.Shop);
         var items = _game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems();
-        var cards = items.ConvertAll(static item => item.Object.Get<Rectangle>()!);
+        var cards = items.ConvertAll(static item => item.Object.Get<UiTransform>()!);
         Assert.All(cards, static card => Assert.True(card.Size is { X: > 800, Y: > 400 }, $"A card is only {card.Size} large."));
         Assert.True(cards[0].Object.Position.Y > cards[1].Object.Position.Y);
     }
@@ -266,7 +266,7 @@ public sealed class ShopTests : IDisposable
         // Without the offer to remove ads, the list of items is in its normal position.
         const int OffsetForOffer = 125;
         var expectedY = isOwned ? 0 : OffsetForOffer - GameServices.GetAdManager().ReservedBannerHeight;
-        Assert.Equal(expectedY, _game.GetMenu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
+        Assert.Equal(expectedY, _game.GetMenu<ShopMenu>().shopContainer.Get<UiTransform>()!.AnchoredPosition.Y);
     }
 
     /// <summary>
@@ -394,5 +394,5 @@ public sealed class ShopTests : IDisposable
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
-    private static Rect GetScreenArea(SceneObject element) => element.Get<Rectangle>()!.ToScreen(element.Get<Rectangle>()!.Area);
+    private static Rect GetScreenArea(SceneObject element) => element.Get<UiTransform>()!.ToScreen(element.Get<UiTransform>()!.Area);
 }

@@ -32,7 +32,7 @@ public sealed class WideMenuTests : IDisposable
         var list = _game.GetMenu<BuildingMenu>().listScrollView;
         var recipes = list.GetCurrentListItems().ConvertAll(static recipe => recipe.Object);
         Assert.Equal(_game.Config.buildings["bakery"].recipes.GetLength(1), recipes.Count);
-        Assert.All(recipes, recipe => Assert.True(list.Object.Get<ScrollView>()!.IsInView(recipe.Get<Rectangle>()!)));
+        Assert.All(recipes, recipe => Assert.True(list.Object.Get<ScrollView>()!.IsInView(recipe.Get<UiTransform>()!)));
 
         // The button does not cover the ingredients.
         Assert.All(recipes, static recipe => Assert.True(FindArea(recipe, "column").Right <= FindArea(recipe, "create").X));
@@ -41,7 +41,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(panel.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
         Assert.InRange(panel.Y, 0, Screen.Height);
 
-        var customer = GetScreenArea(_game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<Rectangle>()!);
+        var customer = GetScreenArea(_game.GetMenu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<UiTransform>()!);
         _game.Host.Tap(customer.Center);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -79,7 +79,7 @@ public sealed class WideMenuTests : IDisposable
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(0.5);
         var credits = _game.GetMenu<CreditsMenu>();
-        Assert.True(GetScreenArea(credits.Credits.Rectangle).X > FindArea(credits.Object, "title/farm").Right);
+        Assert.True(GetScreenArea(credits.Credits.UiTransform).X > FindArea(credits.Object, "title/farm").Right);
     }
 
     /// <summary>The panel also moves beside the plant if the window becomes wide while the panel is open.</summary>
@@ -164,7 +164,7 @@ public sealed class WideMenuTests : IDisposable
     {
         var list = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         var scrollView = list.Object.Get<ScrollView>()!;
-        var lastSeed = list.GetCurrentListItems()[^1].Object.Get<Rectangle>()!;
+        var lastSeed = list.GetCurrentListItems()[^1].Object.Get<UiTransform>()!;
         scrollView.ScrollIntoView(lastSeed, lastSeed.Area);
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
@@ -173,7 +173,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.All(GetSeedPositions(), (x, i) => Assert.Equal(x, initialPositions[i], 1f));
 
         List<float> GetSeedPositions() =>
-            list.GetCurrentListItems().ConvertAll(static seed => GetScreenArea(seed.Object.Get<Rectangle>()!).Center.X);
+            list.GetCurrentListItems().ConvertAll(static seed => GetScreenArea(seed.Object.Get<UiTransform>()!).Center.X);
     }
 
     /// <summary>Animations move the gold display, and the window may be resized at any time.</summary>
@@ -196,17 +196,17 @@ public sealed class WideMenuTests : IDisposable
 
         float GetDistance()
         {
-            var levelArea = GetScreenArea(levelButton.Object.Get<Rectangle>()!);
-            var goldArea = GetScreenArea(goldDisplay.Object.Get<Rectangle>()!);
+            var levelArea = GetScreenArea(levelButton.Object.Get<UiTransform>()!);
+            var goldArea = GetScreenArea(goldDisplay.Object.Get<UiTransform>()!);
             return levelArea.X - goldArea.X;
         }
     }
 
     private static Rect FindArea(SceneObject root, string name) =>
-        GetScreenArea(root.GetAllInChildren<Rectangle>().First(element => element.Object.Name == name));
+        GetScreenArea(root.GetAllInChildren<UiTransform>().First(element => element.Object.Name == name));
 
     private Rect GetPanelArea<T>()
         where T : Menu => FindArea(_game.GetMenu<T>().Object, "sheet");
 
-    private static Rect GetScreenArea(Rectangle element) => element.ToScreen(element.Area);
+    private static Rect GetScreenArea(UiTransform element) => element.ToScreen(element.Area);
 }

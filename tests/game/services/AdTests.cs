@@ -167,8 +167,8 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void TheBannerCoversNothing()
     {
-        var hud = _game.GetMenu<InGameMenu>().Object.Get<Rectangle>()!;
-        var screenHeight = hud.Object.Parent!.Get<Rectangle>()!.Size.Y;
+        var hud = _game.GetMenu<InGameMenu>().Object.Get<UiTransform>()!;
+        var screenHeight = hud.Object.Parent!.Get<UiTransform>()!.Size.Y;
         var initialHeight = hud.Size.Y;
         Ads.ShowBanner();
         _game.Host.RunFrames(FramesToSettle);
@@ -516,7 +516,7 @@ public sealed class AdTests : IDisposable
     }
 
     private static float GetEdge(SceneObject element, Func<Rect, float> getEdge) =>
-        Vector2.Transform(new Vector2(0, getEdge(element.Get<Rectangle>()!.Area)), element.WorldMatrix).Y;
+        Vector2.Transform(new Vector2(0, getEdge(element.Get<UiTransform>()!.Area)), element.WorldMatrix).Y;
 
     private void Repeat(Action action, int count)
     {

@@ -56,7 +56,7 @@ public sealed class StartTests
         host.Run(1);
         PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);
-        var panel = Scene.FindAll<Rectangle>().Single(static element => element.Object.Name == "sheet");
+        var panel = Scene.FindAll<UiTransform>().Single(static element => element.Object.Name == "sheet");
         Assert.True(panel.ToScreen(panel.Area).X > Screen.Width / 2);
     }
 

@@ -279,7 +279,7 @@ public sealed class FirstStepsTests
             }
 
             // Highlighted areas are relative to the centre of the screen.
-            var speechBubble = SceneObject.Find("bubble")!.Get<Rectangle>()!;
+            var speechBubble = SceneObject.Find("bubble")!.Get<UiTransform>()!;
             var bubbleArea = speechBubble.ToScreen(speechBubble.Area);
             bubbleArea = bubbleArea with { X = bubbleArea.X - ScreenCenter.X, Y = bubbleArea.Y - ScreenCenter.Y };
             Assert.All(lesson.highlightRects!, area => Assert.True(bubbleArea.Intersect(area) is { Width: 0 } or { Height: 0 }));
@@ -312,9 +312,9 @@ public sealed class FirstStepsTests
     /// <summary>Returns the area of a UI element, relative to the centre of the screen.</summary>
     private static Rect GetArea(string name)
     {
-        var rectangle = GetElement(name).Get<Rectangle>()!;
-        var center = Camera.Main.WorldToScreen(Vector2.Transform(rectangle.Area.Center, rectangle.Object.WorldMatrix)) - ScreenCenter;
-        return new Rect(center.X - (rectangle.Size.X / 2), center.Y - (rectangle.Size.Y / 2), rectangle.Size.X, rectangle.Size.Y);
+        var transform = GetElement(name).Get<UiTransform>()!;
+        var center = Camera.Main.WorldToScreen(Vector2.Transform(transform.Area.Center, transform.Object.WorldMatrix)) - ScreenCenter;
+        return new Rect(center.X - (transform.Size.X / 2), center.Y - (transform.Size.Y / 2), transform.Size.X, transform.Size.Y);
     }
 
     private static SceneObject GetElement(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")!;

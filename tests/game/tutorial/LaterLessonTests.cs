@@ -217,7 +217,7 @@ public sealed class LaterLessonTests : IDisposable
     [InlineData(600, 1000, 1920, 1080)]
     public void ALessonHighlightsAnElementAtEveryWindowSize(int width, int height, int laterWidth, int laterHeight)
     {
-        var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<Rectangle>()!;
+        var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<UiTransform>()!;
         Drawing.SetWindow(width, height);
         StartLessonAndWait("Storage1", timeoutSeconds: 400);
 
@@ -248,7 +248,7 @@ public sealed class LaterLessonTests : IDisposable
 
         // Highlighted areas are relative to the centre of the screen.
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
-        foreach (var element in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
+        foreach (var element in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<UiTransform>()!))
         {
             var area = element.ToScreen(element.Area);
 
@@ -276,7 +276,7 @@ public sealed class LaterLessonTests : IDisposable
         StartLessonAndWait(MergeBuildingsLesson);
 
         _game.Host.Run(1);
-        var element = SceneObject.Find(elementName)!.Get<Rectangle>()!;
+        var element = SceneObject.Find(elementName)!.Get<UiTransform>()!;
         var point = element.ToScreen(element.Area).Center;
         var cell = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
         var plant = _game[cell.x, cell.y] ?? _game.AddCrop("tomato", level: 2, cell.x, cell.y);
@@ -526,7 +526,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(GridUtils.HasSpace(_game.Pool.gridEntity!, new IntVector2(2, 2)));
     }
 
-    private static bool IsHighlighted(Rectangle part) =>
+    private static bool IsHighlighted(UiTransform part) =>
         IsHighlighted(Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.WorldMatrix)));
 
     private static bool IsHighlighted(Vector2 point) =>

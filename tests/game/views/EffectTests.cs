@@ -45,7 +45,7 @@ public sealed class EffectTests : IDisposable
             _farm.Host.RunFrames();
         }
 
-        var buttonCenter = Vector2.Transform(button.Get<Rectangle>()!.Area.Center, button.WorldMatrix);
+        var buttonCenter = Vector2.Transform(button.Get<UiTransform>()!.Area.Center, button.WorldMatrix);
         Assert.Equal(buttonCenter.X, lastPosition.X, 0.2f);
     }
 

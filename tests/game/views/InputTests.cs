@@ -581,6 +581,6 @@ public sealed class InputTests : IDisposable
             .With<HarvesterButton>(static component => component.collectorImage = SceneObject.Create("tool"));
         button.Object.SetParent(menus.activeMenu!.Object);
         _farm.Host.RunFrames();
-        return Camera.Main.WorldToScreen(Vector2.Transform(button.Rectangle.Area.Center, button.Object.WorldMatrix));
+        return Camera.Main.WorldToScreen(Vector2.Transform(button.UiTransform.Area.Center, button.Object.WorldMatrix));
     }
 }

@@ -158,8 +158,8 @@ public sealed class AdPlacementTests : AdTestBase
     /// <summary>Returns the area of a UI element in whole pixels.</summary>
     private static Rect GetScreenArea(SceneObject element)
     {
-        var rectangle = element.Get<Rectangle>()!;
-        var area = rectangle.ToScreen(rectangle.Area);
+        var transform = element.Get<UiTransform>()!;
+        var area = transform.ToScreen(transform.Area);
         return new Rect(MathF.Round(area.X), MathF.Round(area.Y), MathF.Round(area.Width), MathF.Round(area.Height));
     }
 
@@ -167,8 +167,8 @@ public sealed class AdPlacementTests : AdTestBase
     /// <param name="cover">An object in front of the element, or null.</param>
     private static void AddPlacement(SceneObject? cover = null)
     {
-        Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).StoreIn(out Rectangle element);
-        Ui.Box("icon area").Fill(20, 30, 40).StoreIn(out Rectangle iconArea);
+        Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).StoreIn(out UiTransform element);
+        Ui.Box("icon area").Fill(20, 30, 40).StoreIn(out UiTransform iconArea);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         var placement = new DAPRectFrame
         {

@@ -65,7 +65,7 @@ public abstract class AdTestBase : IDisposable
     protected IEnumerable<string> RequestPaths => _requestTracker.RequestedPaths;
 
     /// <summary>The rectangle of the current banner, or null if there is no banner.</summary>
-    protected static Rectangle? Banner => SceneObject.Find("banner")?.GetChild(0).Get<Rectangle>();
+    protected static UiTransform? Banner => SceneObject.Find("banner")?.GetChild(0).Get<UiTransform>();
 
     private static bool HasPendingRequests => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
 

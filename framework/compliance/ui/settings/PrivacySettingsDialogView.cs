@@ -59,7 +59,7 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
         var caption = Ui.Text(Text(textKey), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label =>
         {
             label.Wraps = true;
-            label.HasEvenLines = true;
+            label.BalancesLines = true;
         }).ShrinkToFit();
         return Ui.Box(textKey, Styles.Cream with { Padding = default }).FillWidth().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))

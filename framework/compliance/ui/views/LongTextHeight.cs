@@ -12,13 +12,13 @@ internal sealed class LongTextHeight : Component
     private const float Margins = 150;
 
     private Canvas _canvas = null!;
-    private Rectangle _panel = null!;
+    private UiTransform _panel = null!;
     private GrowingList? _longText;
 
     protected override void OnCreated()
     {
         _canvas = Object.GetInParents<Canvas>()!;
-        _panel = Object.GetChild(0).Get<Rectangle>()!;
+        _panel = Object.GetChild(0).Get<UiTransform>()!;
         _longText = Object.GetInChildren<GrowingList>(true);
     }
 
@@ -26,7 +26,7 @@ internal sealed class LongTextHeight : Component
     {
         if (_longText != null)
         {
-            var otherContentHeight = _panel.Size.Y - _longText.Object.Get<Rectangle>()!.Size.Y;
+            var otherContentHeight = _panel.Size.Y - _longText.Object.Get<UiTransform>()!.Size.Y;
             _longText.MaxHeight = MathF.Max(MinimumHeight, _canvas.Size.Y - Margins - otherContentHeight);
         }
     }

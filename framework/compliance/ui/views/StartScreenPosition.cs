@@ -12,12 +12,12 @@ internal sealed class StartScreenPosition : Component
 {
     private const float BottomMargin = 80;
     private Canvas _canvas = null!;
-    private Rectangle _panel = null!;
+    private UiTransform _panel = null!;
 
     protected override void OnCreated()
     {
         _canvas = Object.GetInParents<Canvas>()!;
-        _panel = Object.GetChild(0).Get<Rectangle>()!;
+        _panel = Object.GetChild(0).Get<UiTransform>()!;
         UpdatePosition();
     }
 

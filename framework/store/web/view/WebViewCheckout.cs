@@ -18,7 +18,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     private readonly Logger _logger = Logger.Factory.Create<WebViewCheckout>();
     private SceneObject? _container;
-    private Rectangle? _webviewRectFrame;
+    private UiTransform? _webviewRectFrame;
     private IWebView? _webview;
     private SceneObject? _loadingSpinnerInstance;
     private CancellationTokenSource? _loadingTimeoutCancellation;
@@ -33,7 +33,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         if (!_container.Exists())
         {
             _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
-                Ui.Box("WebviewRect").FillWindow().StoreIn(out Rectangle frame)).AddToScene();
+                Ui.Box("WebviewRect").FillWindow().StoreIn(out UiTransform frame)).AddToScene();
             _webviewRectFrame = frame;
             _container.KeepAcrossScenes();
         }

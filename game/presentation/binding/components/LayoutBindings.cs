@@ -4,23 +4,23 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-public sealed class AnchoredPositionBinding : ComponentBinding<Rectangle, Vector2>
+public sealed class AnchoredPositionBinding : ComponentBinding<UiTransform, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue) => component.AnchoredPosition = newValue;
 }
 
 /// <summary>Sets the aspect ratio of a rectangle, as width divided by height.</summary>
-public sealed class AspectRatioBinding : ComponentBinding<Rectangle, float>
+public sealed class AspectRatioBinding : ComponentBinding<UiTransform, float>
 {
     protected override void OnValueChanged(float newValue) => component.AspectRatio = newValue;
 }
 
-public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
+public sealed class RectFrameSizeBinding : ComponentBinding<UiTransform, Vector2>
 {
     protected override void OnValueChanged(Vector2 newValue)
     {
-        component.FitsWidth = false;
-        component.FitsHeight = false;
+        component.FitsContentWidth = false;
+        component.FitsContentHeight = false;
         component.SizeDelta = newValue;
     }
 }
@@ -29,7 +29,7 @@ public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
 /// Sets the height of a dialog, which grows if its content needs more space. A value of 0 fits the dialog to its content, up to a maximum
 /// height.
 /// </summary>
-public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
+public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<UiTransform, float>
 {
     private const float FrameHeight = 150;
     private const float MaxFittedHeight = 1000;
@@ -40,7 +40,7 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
     public GraphicGroup? popupGroup;
 
     /// <summary>The content of the dialog.</summary>
-    public Rectangle? content;
+    public UiTransform? content;
 
     protected override void OnValueChanged(float newValue)
     {
@@ -57,7 +57,7 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, 
         var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
         var fitsContent = requestedHeight <= 0;
         var newHeight = fitsContent ? Math.Clamp(neededHeight, 0, MaxFittedHeight) : MathF.Max(requestedHeight, neededHeight);
-        component.FitsHeight = false;
+        component.FitsContentHeight = false;
         component.Size = component.Size with { Y = newHeight };
         // The dialog was hidden until its new height was known.
         popupGroup?.Alpha = 1;

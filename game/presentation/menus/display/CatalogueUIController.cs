@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Controls the seed shelf, where the player buys seeds by tapping them.</summary>
 public sealed class CatalogueUIController
 {
-    private readonly Rectangle _shelfRectangle;
+    private readonly UiTransform _shelfTransform;
     private readonly ListComponentBinding _seedList;
 
     /// <summary>
@@ -20,7 +20,7 @@ public sealed class CatalogueUIController
     public CatalogueUIController(ListComponentBinding list)
     {
         _seedList = list;
-        _shelfRectangle = list.Object.Get<Rectangle>()!;
+        _shelfTransform = list.Object.Get<UiTransform>()!;
         list.OnItemClickEvent += BuySeed;
         Touch.FingerUp += ShowPlantingHint;
     }
@@ -67,7 +67,7 @@ public sealed class CatalogueUIController
     /// <summary>Scrolls back to the first seed, or to the newest one if the shelf is too short to show all seeds.</summary>
     public void ResetScrolling()
     {
-        var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
+        var shelf = _shelfTransform.Object.Get<ScrollView>()!;
         shelf.Stop();
         shelf.Content!.AnchoredPosition = Vector2.Zero;
         ScrollToNewest();
@@ -75,8 +75,8 @@ public sealed class CatalogueUIController
 
     private void ScrollToNewest()
     {
-        var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
-        var newestSeed = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
+        var shelf = _shelfTransform.Object.Get<ScrollView>()!;
+        var newestSeed = UnlockedSeeds.LastOrDefault()?.Object.Get<UiTransform>();
         if (newestSeed != null && !shelf.IsInView(newestSeed))
         {
             shelf.ScrollIntoView(newestSeed, newestSeed.Area);
@@ -86,12 +86,12 @@ public sealed class CatalogueUIController
     /// <summary>If the player drags a seed from the shelf onto the farm, explains that seeds are planted by tapping.</summary>
     private void ShowPlantingHint(Finger finger)
     {
-        if (!_shelfRectangle.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        if (!_shelfTransform.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {
             return;
         }
 
-        var shelfArea = _shelfRectangle.ToScreen(_shelfRectangle.Area);
+        var shelfArea = _shelfTransform.ToScreen(_shelfTransform.Area);
         var isDragToFarm = shelfArea.Contains(finger.StartPosition) && finger.Position.Y > shelfArea.Top + shelfArea.Height;
         if (isDragToFarm)
         {

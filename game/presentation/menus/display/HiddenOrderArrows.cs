@@ -15,15 +15,15 @@ public sealed class HiddenOrderArrows : Component
     private const float SwingSpeed = 2.5f;
 
     private ScrollView _scrollView = null!;
-    private Rectangle _visibleArea = null!;
-    private Rectangle _leftArrow = null!;
-    private Rectangle _rightArrow = null!;
+    private UiTransform _visibleArea = null!;
+    private UiTransform _leftArrow = null!;
+    private UiTransform _rightArrow = null!;
     private InGameMenu _menu = null!;
 
     protected override void OnCreated()
     {
         _scrollView = Object.Get<ScrollView>()!;
-        _visibleArea = Object.Get<Rectangle>()!;
+        _visibleArea = Object.Get<UiTransform>()!;
         _menu = Object.GetInParents<InGameMenu>()!;
         _rightArrow = CreateArrow(direction: 1, () => ScrollTo(FindHiddenOrders().Right));
         _leftArrow = CreateArrow(direction: -1, () => ScrollTo(FindHiddenOrders().Left));
@@ -39,7 +39,7 @@ public sealed class HiddenOrderArrows : Component
         UpdateArrow(_rightArrow, isShown: hiddenRight != null, InGameLayout.SideSpace - distanceFromEdge);
     }
 
-    private static void UpdateArrow(Rectangle arrow, bool isShown, float x)
+    private static void UpdateArrow(UiTransform arrow, bool isShown, float x)
     {
         arrow.Object.SetActive(isShown);
         if (isShown)
@@ -50,26 +50,26 @@ public sealed class HiddenOrderArrows : Component
 
     /// <summary>Creates an arrow button below the row of orders, where it does not cover the requested products.</summary>
     /// <param name="direction">1 for an arrow that points to the right, -1 for an arrow that points to the left.</param>
-    private Rectangle CreateArrow(int direction, Action onClick)
+    private UiTransform CreateArrow(int direction, Action onClick)
     {
         var arrow = Ui.IconButton("ui/onward", Styles.RoundGreen).Size(ArrowSize.X, ArrowSize.Y).Hidden().OnClick(onClick);
         arrow = direction > 0 ? arrow.TopRight(0, 318) : arrow.TopLeft(0, 318);
         arrow.AddToScene(Object.Parent);
 
         // The arrow is mirrored by its scale, which must happen around its centre to keep the arrow inside the window.
-        arrow.Rectangle.Pivot = arrow.Rectangle.Pivot with { X = 0.5f };
-        arrow.Rectangle.Object.LocalScale = new Vector3(direction, 1, 1);
-        return arrow.Rectangle;
+        arrow.UiTransform.Pivot = arrow.UiTransform.Pivot with { X = 0.5f };
+        arrow.UiTransform.Object.LocalScale = new Vector3(direction, 1, 1);
+        return arrow.UiTransform;
     }
 
     /// <summary>
     /// Returns the nearest deliverable orders that are scrolled out of view to the left and to the right. Both are null if a deliverable
     /// order is visible.
     /// </summary>
-    private (Rectangle? Left, Rectangle? Right) FindHiddenOrders()
+    private (UiTransform? Left, UiTransform? Right) FindHiddenOrders()
     {
-        Rectangle? left = null;
-        Rectangle? right = null;
+        UiTransform? left = null;
+        UiTransform? right = null;
         var content = _scrollView.Content!;
         for (var i = 0; i < content.Object.ChildCount; i++)
         {
@@ -81,10 +81,10 @@ public sealed class HiddenOrderArrows : Component
                 continue;
             }
 
-            var cardRectangle = card.Get<Rectangle>()!;
+            var cardTransform = card.Get<UiTransform>()!;
 
             // The centre of the card, measured from the left edge of the visible area.
-            var center = content.AnchoredPosition.X + card.LocalPosition.X + cardRectangle.Area.Center.X - content.Area.X;
+            var center = content.AnchoredPosition.X + card.LocalPosition.X + cardTransform.Area.Center.X - content.Area.X;
             var isVisible = center > 0 && center < _visibleArea.Size.X;
             if (isVisible)
             {
@@ -94,18 +94,18 @@ public sealed class HiddenOrderArrows : Component
             // Cards are sorted from left to right, so the last one on the left and the first one on the right are the closest.
             if (center <= 0)
             {
-                left = cardRectangle;
+                left = cardTransform;
             }
             else
             {
-                right ??= cardRectangle;
+                right ??= cardTransform;
             }
         }
 
         return (left, right);
     }
 
-    private void ScrollTo(Rectangle? card)
+    private void ScrollTo(UiTransform? card)
     {
         if (card != null)
         {

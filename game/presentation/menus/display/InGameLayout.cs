@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 /// game area, and the boost buttons move from the edge of the shelf to its end.
 /// </summary>
 public sealed class InGameLayout(
-    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle shelfBoard, Rectangle seeds, Rectangle boosts) : Component
+    UiTransform orders, UiTransform counter, UiTransform shelf, UiTransform shelfBoard, UiTransform seeds, UiTransform boosts) : Component
 {
     private const float BoostMargin = 24;
 
@@ -257,7 +257,7 @@ public sealed class InGameLayout(
         for (var i = 0; i < CardCountBeforeOrders; i++)
         {
             var card = cards.GetChild(i);
-            var width = card.Get<Rectangle>()!.Size.X;
+            var width = card.Get<UiTransform>()!.Size.X;
             if (card.ActiveSelf && width > 0)
             {
                 totalWidth += width + CardGap;
@@ -267,11 +267,11 @@ public sealed class InGameLayout(
         return totalWidth;
     }
 
-    private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
+    private static float GetContentWidth(UiTransform row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
 
     /// <summary>Animates the width of an element towards its initial width plus the growth. Called each frame.</summary>
     /// <param name="maxGrowthPerSide">The maximum growth on each side, in canvas units.</param>
-    private void GrowTowards(Rectangle element, float initialWidth, float growth, float maxGrowthPerSide)
+    private void GrowTowards(UiTransform element, float initialWidth, float growth, float maxGrowthPerSide)
     {
         var targetWidth = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
         element.SizeDelta = element.SizeDelta with { X = MoveTowards(element.SizeDelta.X, targetWidth) };

@@ -31,7 +31,7 @@ public sealed partial class InGameMenu
     public CatalogueUIController catalogueUiController = null!;
     public OrderUIController orderUiController = null!;
 
-    private Rectangle _shelfBoard = null!;
+    private UiTransform _shelfBoard = null!;
 
     internal static SceneObject Build()
     {
@@ -42,8 +42,9 @@ public sealed partial class InGameMenu
         var shelf = menu.BuildShelf();
         var counter = Ui.Box("counter", Styles.Shelf).Size(100, 56).Top(292).Hidden()
             .With<Image>(static image => image.IsTouchable = false);
-        var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
-        var layout = new InGameLayout(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._shelfBoard, seeds, boosts.Rectangle);
+        var seeds = menu.CatalogueScrollRect.Object.Get<UiTransform>()!;
+        var layout = new InGameLayout(
+            orders.UiTransform, counter.UiTransform, shelf.UiTransform, menu._shelfBoard, seeds, boosts.UiTransform);
         display.With(menu).AdaptToWindow(_ => menu.UpdateLayout());
         display.With(CreateFloatingTexts(display.Object)).With(layout);
         return display.Children(

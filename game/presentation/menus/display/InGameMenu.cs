@@ -145,7 +145,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         var customerCount = CountCustomersUntilNextLevel();
         var hint = customerCount > 1 ? $"Serve {customerCount} customers to level up!" : "Serve a customer to level up!";
-        ShowHint(LevelButton.Object.Get<Rectangle>()!, hint);
+        ShowHint(LevelButton.Object.Get<UiTransform>()!, hint);
     }
 
     /// <summary>Returns how many customers the player must serve to reach the next level, whichever orders are delivered first.</summary>
@@ -172,12 +172,12 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         return customerCount + futureCustomerCount;
     }
 
-    private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
+    private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<UiTransform>()!, "Someone is on the way!");
 
     /// <summary>Shows a floating text about an element of the HUD. The text appears just below the orders.</summary>
-    private void ShowHint(Rectangle element, string text)
+    private void ShowHint(UiTransform element, string text)
     {
-        var orders = OrderScrollRect.Object.Get<Rectangle>()!;
+        var orders = OrderScrollRect.Object.Get<UiTransform>()!;
         var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y;
         var elementCenter = Vector2.Transform(element.Area.Center, element.Object.WorldMatrix);
         var position = new Vector3(elementCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
@@ -301,7 +301,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void ReserveBannerSpace()
     {
         var bannerHeight = InGameLayout.BannerHeight;
-        var display = Object.Get<Rectangle>()!;
+        var display = Object.Get<UiTransform>()!;
         display.SizeDelta = new Vector2(0, -bannerHeight);
         display.AnchoredPosition = new Vector2(0, bannerHeight / -2);
         FarmCamera.ReserveBannerSpace(bannerHeight / Canvas.ReferenceSize.Y);

@@ -80,12 +80,12 @@ public sealed class OrderUIController
     private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
-    private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
+    private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<UiTransform>()!.Area.Center, item.WorldMatrix).X;
 
     /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
     private static float GetScrollDistance(SceneObject item)
     {
-        var area = item.Get<Rectangle>()!.Area;
+        var area = item.Get<UiTransform>()!.Area;
         var itemLeft = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
         var itemRight = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
         var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;

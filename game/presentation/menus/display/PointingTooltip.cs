@@ -67,7 +67,7 @@ public abstract class PointingTooltip : Component
     {
         var targetX = _getTargetX();
         var (leftLimit, rightLimit) = InGameLayout.HorizontalLimits;
-        var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
+        var halfWidth = Object.Get<UiTransform>()!.Size.X / 2;
         var worldUnitsPerCanvasUnit = Object.WorldMatrix.M11;
         var minEdgeDistance = (halfWidth + EdgeMargin) * worldUnitsPerCanvasUnit;
         var centerX = Math.Clamp(targetX, leftLimit + minEdgeDistance, rightLimit - minEdgeDistance);

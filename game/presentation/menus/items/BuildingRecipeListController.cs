@@ -84,10 +84,10 @@ public sealed class BuildingRecipeListController
         var scrollView = _recipeList.Object.Get<ScrollView>()!;
         var awaitedItem = _recipeList.GetCurrentListItems()
             .Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
-        if (awaitedItem?.Object.Get<Rectangle>() is { } row && !scrollView.IsInView(row))
+        if (awaitedItem?.Object.Get<UiTransform>() is { } row && !scrollView.IsInView(row))
         {
             // The shown area is as high as the list. It starts with the end of the previous row, followed by the row itself.
-            var listHeight = scrollView.Object.Get<Rectangle>()!.Size.Y;
+            var listHeight = scrollView.Object.Get<UiTransform>()!.Size.Y;
             var shownArea = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
             scrollView.ScrollIntoView(row, shownArea);
         }
@@ -100,12 +100,12 @@ public sealed class BuildingRecipeListController
     private void StartCrafting(ListItemButton item)
     {
         var scrollView = _recipeList.Object.Get<ScrollView>()!;
-        var button = item.button!.Object.Get<Rectangle>()!;
+        var button = item.button!.Object.Get<UiTransform>()!;
         var buttonCenterLine = button.Area with { Y = button.Area.Center.Y, Height = 0 };
         var isMostlyVisible = scrollView.IsInView(button, buttonCenterLine);
         if (!isMostlyVisible)
         {
-            var row = item.Object.Get<Rectangle>()!;
+            var row = item.Object.Get<UiTransform>()!;
             scrollView.ScrollIntoView(row, row.Area);
             return;
         }

@@ -74,7 +74,7 @@ internal static class FarmUiElements
                     level.With<Label>(label =>
                     {
                         label.Wraps = hasTwoLines;
-                        label.HasEvenLines = hasTwoLines;
+                        label.BalancesLines = hasTwoLines;
                     });
                 }).ShrinkToFit());
     }

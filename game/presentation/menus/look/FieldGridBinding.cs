@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Displays how many tiles an item occupies on the farm, as a grid of dashed squares. Hidden if the size is zero.</summary>
-internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
+internal sealed class FieldGridBinding : ComponentBinding<UiTransform, IntVector2>
 {
     /// <summary>The side length of a square in the grid, in canvas units.</summary>
     public float fieldSize;

@@ -17,7 +17,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
     private const float SubjectMargin = 60;
     private const float EdgeMargin = 40;
     private Column _column = null!;
-    private Rectangle _sheet = null!;
+    private UiTransform _sheet = null!;
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 

@@ -21,7 +21,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
                 BuildButton("custompopup.button2", Styles.Green).BindImage("custompopup.button2.picture")));
         return Ui.Shade("popup").With(menu).Children(
             Ui.Box("sheet", Styles.Sheet).Width(820).Column().With<PopIn>()
-                .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
+                .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.UiTransform }).Children(
                     content,
                     Ui.BoundImage("custompopup.speaker").IgnoreLayout().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),
                     Ui.Ribbon(Ui.BoundText("custompopup.title", Styles.Title), 670).ShownIf("custompopup.speaks"),

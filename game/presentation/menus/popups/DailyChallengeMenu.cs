@@ -89,7 +89,7 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
             Ui.Text("", Styles.Small).BindText("name", "“{0}”").FillWidth(18).Height(80).Bottom(24).With<Label>(static label =>
             {
                 label.Wraps = true;
-                label.HasEvenLines = true;
+                label.BalancesLines = true;
             }).ShrinkToFit(),
             Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
 

@@ -75,7 +75,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
                 .With<Label>(static label =>
                 {
                     label.Wraps = true;
-                    label.HasEvenLines = true;
+                    label.BalancesLines = true;
                 }).ShrinkToFit(),
             Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).ShrinkToFit(160).BottomRight(14, 82));
 }

@@ -10,7 +10,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     private const float Border = 58;
     private const float FooterHeight = 218;
 
-    private Rectangle _sheet = null!;
+    private UiTransform _sheet = null!;
 
     internal static SceneObject Build()
     {
@@ -43,8 +43,8 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     {
         var borders = new Vector2(2 * Border, Border + FooterHeight);
         var maxScale = (maxSheetSize - borders) / screenshotSize;
-        _sheet.FitsWidth = false;
-        _sheet.FitsHeight = false;
+        _sheet.FitsContentWidth = false;
+        _sheet.FitsContentHeight = false;
         _sheet.SizeDelta = (screenshotSize * MathF.Min(maxScale.X, maxScale.Y)) + borders;
     }
 }

@@ -35,7 +35,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     public Button BackButton = null!;
     public Label Credits = null!;
 
-    private Rectangle _creditsRectFrame = null!;
+    private UiTransform _creditsRectFrame = null!;
 
     internal static SceneObject Build()
     {
@@ -62,7 +62,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     protected override void OnCreated()
     {
-        _creditsRectFrame = Credits.Rectangle;
+        _creditsRectFrame = Credits.UiTransform;
         Credits.Text = Resources.ReadText("Data/credits") ?? "";
     }
 
@@ -106,7 +106,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
         var left = ButtonMargin - Layout.SideMargin;
         var top = -ButtonMargin - InGameLayout.BannerHeight;
-        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(left, top);
+        BackButton.Object.Get<UiTransform>()!.AnchoredPosition = new Vector2(left, top);
     }
 
     private void LoadCredits()

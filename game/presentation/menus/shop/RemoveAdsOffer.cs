@@ -68,7 +68,7 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
 
         layout.Padding = _padding;
         var offset = SheetOffset - new Vector2(0, InGameLayout.BannerHeight);
-        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? offset : Vector2.Zero;
+        sheet.Get<UiTransform>()!.AnchoredPosition = offer.ActiveSelf ? offset : Vector2.Zero;
     }
 
     private void UpdateVisibility(bool isAvailable)

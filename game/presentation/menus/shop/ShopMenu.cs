@@ -36,7 +36,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>The scroll position of each tab.</summary>
     private readonly Dictionary<string, Vector2> _scrollPositions = [];
     private string _shownTab = "";
-    private Rectangle _listBackground = null!;
+    private UiTransform _listBackground = null!;
 
     /// <summary>The tab that the player has selected since the shop was opened, or null if they have not selected one.</summary>
     private string? _selectedTab;
@@ -239,7 +239,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         grid.Columns = columnCount;
         grid.CellSize = new Vector2(0, cardHeight);
 
-        var sheet = shopContainer.Get<Rectangle>()!;
+        var sheet = shopContainer.Get<UiTransform>()!;
         sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? WideSheetWidth : SheetWidth };
 
         // In a wide window, the list is just high enough for all items of the tab.

@@ -209,7 +209,7 @@ public class MenuManager : Component, IMenuManager
     {
         var screenCenter = new Vector2(Screen.Width, Screen.Height) / 2;
         var topHit = EventSystem.RaycastAll(screenCenter).FirstOrDefault();
-        return topHit != null && topHit.Rectangle.Canvas?.Object != Object;
+        return topHit != null && topHit.UiTransform.Canvas?.Object != Object;
     }
 
     private bool IsOpen(Menu menu)

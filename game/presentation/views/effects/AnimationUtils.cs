@@ -187,14 +187,14 @@ public static class AnimationUtils
     private static Vector3 GetCoinIconPosition()
     {
         var counter = GoldCounter?.Object;
-        var rectangle = counter?.Get<Rectangle>();
-        if (rectangle == null)
+        var transform = counter?.Get<UiTransform>();
+        if (transform == null)
         {
             var expectedScreenPosition = new Vector2(70, Screen.Height - 74);
             return InputUtils.ScreenToWorld(expectedScreenPosition);
         }
 
-        var iconCenter = new Vector2(rectangle.Area.X + CoinIconOffset, rectangle.Area.Center.Y);
+        var iconCenter = new Vector2(transform.Area.X + CoinIconOffset, transform.Area.Center.Y);
         return new Vector3(Vector2.Transform(iconCenter, counter!.WorldMatrix), 0);
     }
 
@@ -202,9 +202,9 @@ public static class AnimationUtils
     private static Vector3 GetStoragePosition()
     {
         var button = FindTutorialTarget("storageButton");
-        var rectangle = button?.Get<Rectangle>();
-        return rectangle == null
+        var transform = button?.Get<UiTransform>();
+        return transform == null
             ? InputUtils.ScreenToWorld(new Vector2(90, 140))
-            : new Vector3(Vector2.Transform(rectangle.Area.Center, button!.WorldMatrix), 0);
+            : new Vector3(Vector2.Transform(transform.Area.Center, button!.WorldMatrix), 0);
     }
 }

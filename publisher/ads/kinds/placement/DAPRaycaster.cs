@@ -17,7 +17,7 @@ public sealed class DAPRaycaster : Component
     /// <summary>
     /// Marks the points to check for covering objects: the upper-left corner of each rectangle. If empty, the UI element counts as covered.
     /// </summary>
-    public Rectangle[] raycastPoints { get; set; } = [];
+    public UiTransform[] raycastPoints { get; set; } = [];
 
     /// <summary>
     /// Returns the topmost object at each raycast point. Points without an object are skipped. The next call reuses the list.

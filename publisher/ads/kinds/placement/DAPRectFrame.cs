@@ -19,13 +19,13 @@ public sealed class DAPRectFrame : Component
     static DAPRectFrame() => StaticState.OnReset(static () => isDAPLoaded = false);
 
     /// <summary>The UI element over which the ad placement's icon appears.</summary>
-    public required Rectangle positionReference { get; set; }
+    public required UiTransform positionReference { get; set; }
 
     /// <summary>The UI element that must be visible. While other objects cover it, the ad placement's icon is hidden.</summary>
-    public required Rectangle visibilityReference { get; init; }
+    public required UiTransform visibilityReference { get; init; }
 
-    /// <summary>The rectangle to resize to the safe area of the screen, or null if there is none.</summary>
-    public Rectangle? safeArea { get; init; }
+    /// <summary>The element to resize to the safe area of the screen, or null if there is none.</summary>
+    public UiTransform? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
 
@@ -43,7 +43,7 @@ public sealed class DAPRectFrame : Component
     public SceneObject? obstruction { get; private set; }
 
     /// <summary>Shows the icon of the ad placement over a UI element.</summary>
-    public void Show(Rectangle element)
+    public void Show(UiTransform element)
     {
         if (qadeManager is { IsInitialized: true } manager)
         {
@@ -54,7 +54,7 @@ public sealed class DAPRectFrame : Component
     }
 
     /// <summary>Moves the icon to another UI element. The icon disappears immediately and reappears in the next frame.</summary>
-    public void UpdateReferencePosition(Rectangle? newPositionReference)
+    public void UpdateReferencePosition(UiTransform? newPositionReference)
     {
         if (newPositionReference.Exists())
         {

@@ -8,7 +8,7 @@ internal static class ElementBounds
     /// <summary>
     /// Returns the screen area of a UI element, in pixels from the lower-left corner. If the element has no canvas, the area is empty.
     /// </summary>
-    public static Rect GetScreenArea(Rectangle element)
+    public static Rect GetScreenArea(UiTransform element)
     {
         var canvas = element.Canvas;
         if (canvas is { Mode: CanvasMode.Camera } && !canvas.Camera.Exists() && !Camera.Main.Exists())

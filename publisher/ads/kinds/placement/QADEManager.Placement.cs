@@ -122,14 +122,14 @@ public sealed partial class QADEManager
 
     /// <summary>Places an ad placement's icon over a UI element. Assumes that the game has the same resolution as the device.</summary>
     /// <remarks>If the resolutions can differ, use <see cref="SetDAPIconPositionAndScale"/> instead.</remarks>
-    public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
+    public void SetDAPIconPosition(string? adSlot, string? surfaceName, UiTransform? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
     /// <summary>
     /// Places an ad placement's icon over a UI element. Scales the coordinates to device pixels, because the device can have a higher
     /// resolution than the game.
     /// </summary>
-    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
+    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, UiTransform? element)
     {
         var deviceWidth = GetNativeScreenWidth() ?? Screen.Width;
         var deviceHeight = GetNativeScreenHeight() ?? Screen.Height;
@@ -140,7 +140,7 @@ public sealed partial class QADEManager
 
     /// <param name="scaleX">The width of the game's screen divided by the width of the device's screen.</param>
     /// <param name="scaleY">The height of the game's screen divided by the height of the device's screen.</param>
-    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float scaleX, float scaleY)
+    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, UiTransform? element, float scaleX, float scaleY)
     {
         var placement = GetDAPOrLogError(adSlot, surfaceName);
         if (placement == null)

@@ -6,12 +6,12 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>Keeps its rectangle inside the safe area of the screen, away from notches and rounded corners.</summary>
 public sealed class SafeAreaPanel : Component
 {
-    private Rectangle? Panel;
+    private UiTransform? Panel;
     private Rect LastSafeArea;
 
     protected override void OnCreated()
     {
-        Panel = Object.Get<Rectangle>();
+        Panel = Object.Get<UiTransform>();
         if (Panel == null)
         {
             AdLogger.Error($"The safe area cannot be applied to '{Object.Name}', which has no rectangle.");

@@ -18,9 +18,9 @@ public sealed class DialogLayoutTests : DialogTest
         CheckEveryDialogInEveryLanguage(language =>
         {
             var dialogs = SceneObject.Find("Compliance")!;
-            var sheet = dialogs.GetAllInChildren<Rectangle>().First(static rectangle => rectangle.Object.Name == "sheet");
+            var sheet = dialogs.GetAllInChildren<UiTransform>().First(static transform => transform.Object.Name == "sheet");
             var sheetArea = sheet.ToScreen(sheet.Area);
-            var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
+            var window = sheet.Canvas!.UiTransform.ToScreen(sheet.Canvas.UiTransform.Area);
             var fitsWidth = sheetArea.X >= window.X && sheetArea.Right <= window.Right;
             var fitsHeight = sheetArea.Y >= window.Y && sheetArea.Top <= window.Top;
             Assert.True(fitsWidth && fitsHeight, $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
@@ -64,7 +64,7 @@ public sealed class DialogLayoutTests : DialogTest
         Host.Run(1);
 
         // In a wide window, the dialog is in the right half of the screen.
-        var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
+        var sheet = SceneObject.Find("sheet")!.Get<UiTransform>()!;
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
 
         Host.PressKeys(Key.Escape);
@@ -76,7 +76,7 @@ public sealed class DialogLayoutTests : DialogTest
         foreach (var x in new[] { leftOfGame, insideGame, rightOfGame })
         {
             var topmostHit = EventSystem.RaycastAll(new(x, 900))[0];
-            Assert.Equal("Compliance", topmostHit.Rectangle.Canvas!.Object.Name);
+            Assert.Equal("Compliance", topmostHit.UiTransform.Canvas!.Object.Name);
         }
     }
 
@@ -108,13 +108,13 @@ public sealed class DialogLayoutTests : DialogTest
         // In this window, 29 canvas units are about 12 pixels.
         const float minimumFontSize = 29;
 
-        var availableSize = label.Rectangle.Size;
+        var availableSize = label.UiTransform.Size;
         if (label.FitsArea)
         {
             UseSmallestFont(label);
         }
 
-        var requiredSize = label.Rectangle.Size;
+        var requiredSize = label.UiTransform.Size;
         var hasEnoughSpace = requiredSize.X <= availableSize.X + 1 && requiredSize.Y <= availableSize.Y + 1;
         return label.FontSize >= minimumFontSize && hasEnoughSpace;
     }
@@ -124,8 +124,8 @@ public sealed class DialogLayoutTests : DialogTest
     {
         label.FitsArea = false;
         label.FontSize = label.MinFontSize;
-        label.Rectangle.FitsWidth = !label.Wraps;
-        label.Rectangle.FitsHeight = true;
+        label.UiTransform.FitsContentWidth = !label.Wraps;
+        label.UiTransform.FitsContentHeight = true;
     }
 
     private Action[] AllDialogs =>

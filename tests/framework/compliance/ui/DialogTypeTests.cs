@@ -95,7 +95,7 @@ public sealed class DialogTypeTests : DialogTest
         OpenPrivacySettings(hasConsentOption, hasSaleOption);
         Assert.Equal(hasConsentOption, IsTextVisible("CHANGE CONSENT STATUS"));
         Assert.Equal(hasSaleOption, IsTextVisible("DO NOT SELL"));
-        Assert.Equal(expectedHeight, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
+        Assert.Equal(expectedHeight, SceneObject.Find("sheet")!.Get<UiTransform>()!.Size.Y);
     }
 
     [Fact]
@@ -236,7 +236,7 @@ public sealed class DialogTypeTests : DialogTest
             WaitForDialogs();
 
             // The last text of the dialog is the caption of its button.
-            var caption = GetVisibleLabels().Last().Rectangle;
+            var caption = GetVisibleLabels().Last().UiTransform;
             var position = caption.ToScreen(caption.Area).Center;
             Dialogs.Dismiss();
             WaitForDialogs();

@@ -310,9 +310,9 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.Null(FindIcon());
         Assert.False(AdManager.IsDAPExists("TEST_DAP", "gate"));
 
-        static Rectangle? FindIcon() => SceneObject.Find("placement")?.GetChild(0).Get<Rectangle>();
+        static UiTransform? FindIcon() => SceneObject.Find("placement")?.GetChild(0).Get<UiTransform>();
 
-        static Vector2 GetCentre(Rectangle rectangle) => Vector2.Round(rectangle.ToScreen(rectangle.Area).Center);
+        static Vector2 GetCentre(UiTransform transform) => Vector2.Round(transform.ToScreen(transform.Area).Center);
     }
 
     private static void OpenFirstOffer() => Scene.FindAll<QADECell>()[0].OnCellSelectionButtonPushed();

@@ -13,7 +13,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     public TextField? surfaceNameInputField;
 
     /// <summary>The UI element over which the ad placement's icon appears.</summary>
-    public Rectangle dapReference = null!;
+    public UiTransform dapReference = null!;
     public Button belowDapViewButton = null!;
     public Label deviceNameLabel = null!;
 
@@ -353,11 +353,11 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         var points = Array.ConvertAll(anchors, static anchor =>
         {
             var point = Ui.Box("point").Size(1, 1);
-            point.Rectangle.AnchorMin = anchor;
-            point.Rectangle.AnchorMax = anchor;
+            point.UiTransform.AnchorMin = anchor;
+            point.UiTransform.AnchorMax = anchor;
             return point;
         });
-        raycaster.raycastPoints = Array.ConvertAll(points, static point => point.Rectangle);
+        raycaster.raycastPoints = Array.ConvertAll(points, static point => point.UiTransform);
 
         var frame = new DAPRectFrame
         {

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public sealed class RectangleTests : IDisposable
+public sealed class UiTransformTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly Canvas _canvas = SceneObject.Create("canvas").Add<Canvas>();
@@ -14,7 +14,7 @@ public sealed class RectangleTests : IDisposable
     public void AUiObjectHasAScenePositionThatFollowsTheCamera()
     {
         // The canvas extends from (-540, -960) to (540, 960). One unit of the scene is 100 units of the canvas.
-        var corner = AddRectangle(_canvas.Object);
+        var corner = AddElement(_canvas.Object);
         corner.AnchorMin = corner.AnchorMax = Anchor.TopRight;
         corner.AnchoredPosition = new Vector2(-100, -200);
         Assert.Equal((540 - 100) / 100f, corner.Object.Position.X, 4);
@@ -28,7 +28,7 @@ public sealed class RectangleTests : IDisposable
     [Fact]
     public void SettingTheScenePositionOfAUiObjectUpdatesItsAnchoredPosition()
     {
-        var corner = AddRectangle(_canvas.Object);
+        var corner = AddElement(_canvas.Object);
         corner.AnchorMin = corner.AnchorMax = Anchor.TopRight;
         corner.Object.Position = Vector3.Zero;
 
@@ -42,7 +42,7 @@ public sealed class RectangleTests : IDisposable
     {
         // The panel is 80 units narrower and 120 units lower than the canvas, which has 1080 x 1920 units.
         _canvas.Object.SetActive(false);
-        var panel = AddRectangle(_canvas.Object);
+        var panel = AddElement(_canvas.Object);
         panel.Object.SetActive(false);
         panel.AnchorMin = Vector2.Zero;
         panel.AnchorMax = Vector2.One;
@@ -50,7 +50,7 @@ public sealed class RectangleTests : IDisposable
         Assert.Equal(new Rect(-500, -900, 1000, 1800), panel.Area);
 
         // One unit of the scene is 100 units of the canvas.
-        var button = AddRectangle(panel.Object);
+        var button = AddElement(panel.Object);
         button.AnchorMin = button.AnchorMax = button.Pivot = Anchor.BottomLeft;
         Assert.Equal(-5, button.Object.Position.X, 4);
 
@@ -65,19 +65,19 @@ public sealed class RectangleTests : IDisposable
     [Fact]
     public void TryGetLocalPointConvertsScreenPointsUnlessTheScaleIsZero()
     {
-        var rectangle = AddRectangle(_canvas.Object);
-        rectangle.AnchoredPosition = new Vector2(100, 0);
-        rectangle.Object.LocalScale = new Vector3(2, 2, 1);
+        var transform = AddElement(_canvas.Object);
+        transform.AnchoredPosition = new Vector2(100, 0);
+        transform.Object.LocalScale = new Vector3(2, 2, 1);
         Camera.Main.Object.Position = new Vector3(-2, 0, -10);
 
         // The centre of the rectangle is at x = 640. At its scale, the 40 pixels to the right of that are 20 units.
         var screenPoint = new Vector2(680, 960);
-        Assert.True(rectangle.TryGetLocalPoint(screenPoint, out var localPoint));
+        Assert.True(transform.TryGetLocalPoint(screenPoint, out var localPoint));
         Assert.Equal(20, localPoint.X, 2);
         Assert.Equal(0, localPoint.Y, 2);
 
-        rectangle.Object.LocalScale = Vector3.Zero;
-        Assert.False(rectangle.TryGetLocalPoint(screenPoint, out _));
+        transform.Object.LocalScale = Vector3.Zero;
+        Assert.False(transform.TryGetLocalPoint(screenPoint, out _));
     }
 
     [Fact]
@@ -104,5 +104,5 @@ public sealed class RectangleTests : IDisposable
         Assert.Equal(540, _canvas.Object.Position.X);
     }
 
-    private static Rectangle AddRectangle(SceneObject parent) => SceneObject.Create("rectangle", parent).Add<Rectangle>();
+    private static UiTransform AddElement(SceneObject parent) => SceneObject.Create("rectangle", parent).Add<UiTransform>();
 }

@@ -3,26 +3,26 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Clips all descendants of its object to the rectangle of the object. Clipped parts can neither be seen nor touched.</summary>
-public sealed class Clip : Component
+public sealed class ClipArea : Component
 {
     /// <summary>The margins around the rectangle. Content in these margins is visible but cannot be touched.</summary>
     internal Insets VisibleMargins { get; set; }
 
     /// <summary>The clip of the nearest ancestor that has one, or null. Set by the canvas.</summary>
-    internal Clip? Outer { get; set; }
+    internal ClipArea? Outer { get; set; }
 
     /// <summary>The graphic group that the clipped elements belong to, set by the canvas.</summary>
     internal GraphicGroup? Group { get; set; }
 
-    internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
+    internal override void OnAttached() => Object.GetOrAdd<UiTransform>();
 
     /// <summary>Returns whether a world position is inside a clip and all clips that contain it.</summary>
     /// <param name="innermostClip">The clip to start with, or null if nothing is clipped.</param>
-    internal static bool IsVisible(Clip? innermostClip, Vector2 worldPoint)
+    internal static bool IsVisible(ClipArea? innermostClip, Vector2 worldPoint)
     {
         for (var clip = innermostClip; clip != null; clip = clip.Outer)
         {
-            if (!GetBoundingBox(clip.Object.Rectangle!.Area, clip.Object.WorldMatrix).Contains(worldPoint))
+            if (!GetBoundingBox(clip.Object.UiTransform!.Area, clip.Object.WorldMatrix).Contains(worldPoint))
             {
                 return false;
             }
@@ -34,7 +34,7 @@ public sealed class Clip : Component
     /// <summary>Returns the visible area on the screen, limited by this clip and all clips that contain it.</summary>
     internal Rect GetVisibleArea(in Matrix3x2 toScreen)
     {
-        var inner = Object.Rectangle!.Area;
+        var inner = Object.UiTransform!.Area;
         var outer = new Rect(
             inner.X - VisibleMargins.Left,
             inner.Y - VisibleMargins.Bottom,

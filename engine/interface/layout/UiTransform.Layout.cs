@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <content>Computes positions and sizes from parent to child. Each axis is computed separately and only when it is read.</content>
-public sealed partial class Rectangle
+public sealed partial class UiTransform
 {
     private const int HeightFlag = 2;
     private const int AllAxes = 3;
@@ -23,17 +23,17 @@ public sealed partial class Rectangle
 
     internal Graphic? Graphic { get; set; }
 
-    /// <summary>Whether a layout group must still compute the position of this rectangle.</summary>
+    /// <summary>Whether a layout group must still compute the position of this element.</summary>
     internal bool AwaitsLayout => _computedAxes != AllAxes && ParentGroup != null;
 
-    private Rectangle? ParentRectangle => IsAlive ? Object.Parent?.Rectangle : null;
+    private UiTransform? ParentTransform => IsAlive ? Object.Parent?.UiTransform : null;
 
-    /// <summary>The layout group that arranges this rectangle, or null.</summary>
+    /// <summary>The layout group that arranges this element, or null.</summary>
     private LayoutGroup? ParentGroup
     {
         get
         {
-            var group = ParentRectangle?.Group;
+            var group = ParentTransform?.Group;
             return group != null && group.Includes(this) ? group : null;
         }
     }
@@ -46,17 +46,17 @@ public sealed partial class Rectangle
     {
         get
         {
-            var parent = ParentRectangle;
+            var parent = ParentTransform;
             return parent == null ? Vector2.Zero : (AnchorPoint - parent.Pivot) * parent.Size;
         }
     }
 
     internal override void OnAttached()
     {
-        Object.Rectangle = this;
+        Object.UiTransform = this;
         Object.InvalidateWorldMatrix();
         InvalidateChildren();
-        ParentRectangle?.OnChildrenChanged();
+        ParentTransform?.OnChildrenChanged();
     }
 
     /// <summary>Returns the width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>).</summary>
@@ -86,14 +86,14 @@ public sealed partial class Rectangle
     }
 
     /// <summary>Returns whether the width (<see cref="Axis.X"/>) or height (<see cref="Axis.Y"/>) depends on the parent.</summary>
-    /// <remarks>In a layout group, such a rectangle fills the free space.</remarks>
+    /// <remarks>In a layout group, such an element fills the free space.</remarks>
     internal bool IsStretched(int axis) => AnchorMin[axis] != AnchorMax[axis];
 
     /// <summary>Sets the size and position that a layout group has computed. Called by the group.</summary>
     /// <param name="start">The distance from the left or lower edge of the parent.</param>
     internal void SetLayout(int axis, float start, float length)
     {
-        var anchor = ParentRectangle!.GetLength(axis) * AnchorPoint[axis];
+        var anchor = ParentTransform!.GetLength(axis) * AnchorPoint[axis];
         _size = _size.WithElement(axis, length);
         _computedAxes |= 1 << axis;
         _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * length) - anchor);
@@ -109,7 +109,7 @@ public sealed partial class Rectangle
 
         var origin = AnchorPosition;
 
-        // If a layout group arranges this rectangle, reading the size also computes the anchored position.
+        // If a layout group arranges this element, reading the size also computes the anchored position.
         _ = Size;
         _isPositionComputed = true;
         Object.SetComputedPosition(origin + _anchoredPosition);
@@ -131,24 +131,24 @@ public sealed partial class Rectangle
     /// <summary>Called when the preferred size of the content may have changed.</summary>
     internal void OnContentChanged()
     {
-        if (FitsWidth || FitsHeight)
+        if (FitsContentWidth || FitsContentHeight)
         {
             InvalidateLayout();
         }
     }
 
-    /// <summary>Discards the computed values of this rectangle and of all rectangles that depend on it.</summary>
+    /// <summary>Discards the computed values of this element and of all elements that depend on it.</summary>
     internal void InvalidateLayout()
     {
         var outermost = this;
         _computedPreferredAxes = 0;
         while (outermost.ParentGroup is { } group)
         {
-            outermost = group.Rectangle;
+            outermost = group.UiTransform;
             outermost._computedPreferredAxes = 0;
 
             // The size of this group does not depend on its content, so its own parents are not affected.
-            if (!outermost.FitsWidth && !outermost.FitsHeight)
+            if (!outermost.FitsContentWidth && !outermost.FitsContentHeight)
             {
                 outermost.InvalidateChildren();
                 return;
@@ -158,8 +158,8 @@ public sealed partial class Rectangle
         outermost.Invalidate();
     }
 
-    /// <summary>Discards the computed values of this rectangle and its descendants.</summary>
-    /// <remarks>If this rectangle has no computed values, its descendants have none either.</remarks>
+    /// <summary>Discards the computed values of this element and its descendants.</summary>
+    /// <remarks>If this element has no computed values, its descendants have none either.</remarks>
     internal void Invalidate()
     {
         if (_computedAxes == 0 && !_isPositionComputed)
@@ -181,7 +181,7 @@ public sealed partial class Rectangle
         var children = Object.Children;
         for (var i = 0; i < children.Count; i++)
         {
-            children[i].Rectangle?.Invalidate();
+            children[i].UiTransform?.Invalidate();
         }
     }
 
@@ -192,7 +192,7 @@ public sealed partial class Rectangle
             return GetLength(Axis.X) / AspectRatio;
         }
 
-        var fitsContent = axis == Axis.X ? FitsWidth : FitsHeight;
+        var fitsContent = axis == Axis.X ? FitsContentWidth : FitsContentHeight;
         if (!fitsContent)
         {
             return MathF.Max(0, SizeDelta[axis]);
@@ -212,8 +212,8 @@ public sealed partial class Rectangle
             return;
         }
 
-        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
-        var hasPreferredLength = axis == Axis.X ? FitsWidth : (FitsHeight || AspectRatio > 0);
+        var parentLength = ParentTransform?.GetLength(axis) ?? 0;
+        var hasPreferredLength = axis == Axis.X ? FitsContentWidth : (FitsContentHeight || AspectRatio > 0);
         var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
         var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
         _size = _size.WithElement(axis, length);

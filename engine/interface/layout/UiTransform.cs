@@ -6,7 +6,7 @@ namespace Nexo;
 /// <remarks>
 /// Values are computed when they are first read, even for inactive objects, and cached until something that they depend on changes.
 /// </remarks>
-public sealed partial class Rectangle : Component
+public sealed partial class UiTransform : Component
 {
     /// <summary>The point of the parent that the lower left corner is attached to, as a fraction of the parent's size.</summary>
     /// <remarks><see cref="Anchor"/> defines common values.</remarks>
@@ -39,13 +39,13 @@ public sealed partial class Rectangle : Component
     } = new(100);
 
     /// <summary>Whether the width adapts to the content, such as text, an image or a row of other elements.</summary>
-    public bool FitsWidth
+    public bool FitsContentWidth
     {
         get;
         set => SetField(ref field, value);
     }
 
-    /// <summary>The maximum width if <see cref="FitsWidth"/> is set.</summary>
+    /// <summary>The maximum width if <see cref="FitsContentWidth"/> is set.</summary>
     public float MaxWidth
     {
         get;
@@ -53,7 +53,7 @@ public sealed partial class Rectangle : Component
     } = float.PositiveInfinity;
 
     /// <summary>Whether the height adapts to the content.</summary>
-    public bool FitsHeight
+    public bool FitsContentHeight
     {
         get;
         set => SetField(ref field, value);
@@ -66,21 +66,21 @@ public sealed partial class Rectangle : Component
         set => SetField(ref field, value);
     }
 
-    /// <summary>The share of the free space in a row or column that this rectangle takes up, or 0 to keep its size.</summary>
+    /// <summary>The share of the free space in a row or column that this element takes up, or 0 to keep its size.</summary>
     public float GrowShare
     {
         get;
         set => SetField(ref field, value);
     }
 
-    /// <summary>Whether the layout group of the parent ignores this rectangle.</summary>
+    /// <summary>Whether the layout group of the parent ignores this element.</summary>
     public bool IgnoresLayout
     {
         get;
         set
         {
             SetField(ref field, value);
-            ParentRectangle?.OnChildrenChanged();
+            ParentTransform?.OnChildrenChanged();
         }
     }
 
@@ -110,10 +110,10 @@ public sealed partial class Rectangle : Component
     public Vector2 Size
     {
         get => new(GetLength(Axis.X), GetLength(Axis.Y));
-        set => SizeDelta = value - ((ParentRectangle?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
+        set => SizeDelta = value - ((ParentTransform?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
     }
 
-    /// <summary>The rectangle in its own units, with the origin at the pivot.</summary>
+    /// <summary>The area of the element in its own units, with the origin at the pivot.</summary>
     public Rect Area
     {
         get
@@ -123,10 +123,10 @@ public sealed partial class Rectangle : Component
         }
     }
 
-    /// <summary>The canvas that contains this rectangle, or null.</summary>
+    /// <summary>The canvas that contains this element, or null.</summary>
     public Canvas? Canvas => Object.GetInParents<Canvas>();
 
-    /// <summary>Converts an area from the units of this rectangle to screen coordinates.</summary>
+    /// <summary>Converts an area from the units of this element to screen coordinates.</summary>
     public Rect ToScreen(Rect area)
     {
         var canvas = Canvas;
@@ -145,7 +145,7 @@ public sealed partial class Rectangle : Component
         return new Rect(corner.X, corner.Y, oppositeCorner.X - corner.X, oppositeCorner.Y - corner.Y);
     }
 
-    /// <summary>Converts a screen position to the units of this rectangle. Returns false if the rectangle is scaled to zero.</summary>
+    /// <summary>Converts a screen position to the units of this element. Returns false if the element is scaled to zero.</summary>
     /// <param name="camera">The camera that shows the position, or null for the camera of the canvas.</param>
     public bool TryGetLocalPoint(Vector2 screenPoint, out Vector2 point, Camera? camera = null)
     {
