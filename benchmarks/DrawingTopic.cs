@@ -13,7 +13,7 @@ internal sealed class DrawingTopic : Topic
 
         // After two seconds, the number of particles no longer increases.
         host.Run(seconds: 2);
-        var quadCount = Drawing.Frame.Quads.Length;
+        var quadCount = Rendering.DrawList.Quads.Length;
         var content = $"{FullFarm.SpriteCount} sprites, {FullFarm.LabelCount} labels, {FullFarm.ParticleSystemCount} particle systems";
         table.Measure($"draw list of {content} ({quadCount} quads)", BuildList, limit: 3);
 
@@ -28,7 +28,7 @@ internal sealed class DrawingTopic : Topic
 
     private static void BuildList()
     {
-        Drawing.SetWindow(Screen.Width, Screen.Height);
-        _ = Drawing.Frame;
+        Rendering.SetWindow(Screen.Width, Screen.Height);
+        _ = Rendering.DrawList;
     }
 }

@@ -38,7 +38,7 @@ internal sealed class InterfaceTopic : Topic
     private static void RunAndDrawFrame(HeadlessHost host)
     {
         host.RunFrames();
-        _ = Drawing.Frame;
+        _ = Rendering.DrawList;
     }
 
     private static UiBuilder CreateMenu()

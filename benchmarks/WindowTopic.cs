@@ -40,7 +40,7 @@ internal sealed class WindowTopic : Topic
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();
         using var window = new GameWindow(shape);
-        var label = $"{Drawing.Frame.Quads.Length} quads in {shape.Width} x {shape.Height} pixels with {window.RendererName}";
-        table.Measure(label, () => window.Paint(Drawing.Frame), limit);
+        var label = $"{Rendering.DrawList.Quads.Length} quads in {shape.Width} x {shape.Height} pixels with {window.RendererName}";
+        table.Measure(label, () => window.Paint(Rendering.DrawList), limit);
     }
 }

@@ -222,7 +222,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
         window.UpdateTextInput(Focus.TextReceiver);
         GameLoop.RunFrame(secondsSinceLastFrame);
-        window.Paint(Drawing.Frame);
+        window.Paint(Rendering.DrawList);
     }
 
     /// <summary>Handles all window and input events since the last frame. Blocks while the window is minimised.</summary>

@@ -46,7 +46,7 @@ public static class Styles
     public static TextStyle Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
 
     /// <summary>The style of the overlay that darkens the farm and its surroundings while a menu is open.</summary>
-    public static BoxStyle Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), CoversWindow = true };
+    public static BoxStyle Backdrop { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), CoversWindow = true };
 
     /// <summary>The style of an invisible box that receives touches.</summary>
     public static BoxStyle Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };

@@ -153,6 +153,6 @@ internal sealed class BoardTopic : Topic
     private static void RunAndDrawFrame(HeadlessHost host)
     {
         host.RunFrames();
-        _ = Drawing.Frame;
+        _ = Rendering.DrawList;
     }
 }

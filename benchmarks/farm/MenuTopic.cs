@@ -26,7 +26,7 @@ internal sealed class MenuTopic : Topic
         }
 
         // Reading the frame builds the first draw list, which is not part of the measurement.
-        _ = Drawing.Frame;
+        _ = Rendering.DrawList;
         var bakery = BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, new BuildingGridData { id = "bakery", level = 1 })!;
         MeasureOpening("shop", static () => Menus.PresentMenu(MenuType.Shop));
         MeasureOpening("shop, decorations", static () =>
@@ -52,7 +52,7 @@ internal sealed class MenuTopic : Topic
                 host.RunFrames(2);
 
                 // Reading the frame builds its draw list.
-                _ = Drawing.Frame;
+                _ = Rendering.DrawList;
                 Menus.Pop();
             }
         }

@@ -112,7 +112,8 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     // The player reacted to the frame before the last one, because that frame was on the screen when the event occurred.
-    private void Send(InputEvent input) => _debouncer.Handle(input with { VisibleFrame = Drawing.FrameNumber - 1 }, SDL3.SDL_GetTicksNS());
+    private void Send(InputEvent input) =>
+        _debouncer.Handle(input with { VisibleFrame = Rendering.FrameNumber - 1 }, SDL3.SDL_GetTicksNS());
 
     private void SendMouse(InputKind kind, float x, float y) => Send(new InputEvent(kind, MousePointer, window.View.MouseToScreen(x, y)));
 

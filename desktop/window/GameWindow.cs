@@ -89,7 +89,7 @@ internal sealed unsafe class GameWindow : IDisposable
         View = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
         // SDL returns 0 if the scale is unknown.
         Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / View.Scale;
-        Drawing.SetWindow(View.VisibleArea, View.Scale);
+        Rendering.SetWindow(View.VisibleArea, View.Scale);
     }
 
     /// <summary>

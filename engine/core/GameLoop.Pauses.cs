@@ -74,7 +74,7 @@ public static partial class GameLoop
         HostInput.ReleaseAll();
         Scene.DestroyAll();
         Stage.Pop();
-        Drawing.Invalidate();
+        Rendering.Invalidate();
         if (!IsWindowHidden)
         {
             ResumeNow();

@@ -116,7 +116,7 @@ public static partial class GameLoop
         Routines.RunEndOfFrame();
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
-        Drawing.Invalidate();
+        Rendering.Invalidate();
         Garbage.CollectIfNeeded();
     }
 

@@ -151,12 +151,12 @@ public sealed class HeadlessHost : IHost, IDisposable
     public Texture RenderImage(int width = Screen.Width, int height = Screen.Height)
     {
         var image = new Texture(width, height);
-        var previousWindow = Drawing.Window;
-        var previousScale = Drawing.PixelScale;
+        var previousWindow = Rendering.Window;
+        var previousScale = Rendering.PixelScale;
 
-        Drawing.SetWindow(width, height);
-        SkiaPainter.Paint(Drawing.Frame, image);
-        Drawing.SetWindow(previousWindow, previousScale);
+        Rendering.SetWindow(width, height);
+        SkiaPainter.Paint(Rendering.DrawList, image);
+        Rendering.SetWindow(previousWindow, previousScale);
         return image;
     }
 

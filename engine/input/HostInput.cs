@@ -28,7 +28,7 @@ public enum InputKind
 /// <param name="Wheel">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
 /// <param name="Caret">The position of the caret in the text that an input method is composing.</param>
 /// <param name="VisibleFrame">
-/// The number of the frame that was visible at the time of the event; see <see cref="Drawing.FrameNumber"/>.
+/// The number of the frame that was visible at the time of the event; see <see cref="Rendering.FrameNumber"/>.
 /// </param>
 public readonly record struct InputEvent(
     InputKind Kind,
@@ -98,7 +98,7 @@ public static class HostInput
     /// Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.
     /// </summary>
     /// <remarks>Not needed for the Enter and Space keys, which do this automatically.</remarks>
-    public static void DelayClicks() => _clicksDelayedUntilFrame = Drawing.FrameNumber + FramesUntilResponse;
+    public static void DelayClicks() => _clicksDelayedUntilFrame = Rendering.FrameNumber + FramesUntilResponse;
 
     /// <summary>Moves the queued events that this frame can handle to <see cref="Events"/>.</summary>
     /// <remarks>
@@ -209,7 +209,7 @@ public static class HostInput
         }
 
         var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
-        var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntilFrame || Events.Exists(IsConfirmation));
+        var mustWait = isClick && (Rendering.FrameNumber < _clicksDelayedUntilFrame || Events.Exists(IsConfirmation));
 
         // An accidental key press does not have to wait: it is ignored because the newly opened element has the focus. If it waited, that
         // element might be closed by then, and the key would click another one.

@@ -172,7 +172,7 @@ public abstract class Component
             IsActive = isActive;
 
             // A component that has become active first appears in the next frame.
-            _lastInvisibleFrame = Drawing.FrameNumber;
+            _lastInvisibleFrame = Rendering.FrameNumber;
             SafeInvoker.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
         }
 

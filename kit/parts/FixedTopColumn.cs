@@ -31,7 +31,7 @@ public sealed class FixedTopColumn : Component
     protected override void OnLateUpdate()
     {
         // The size of the column depends on the window.
-        if (_window != Drawing.Window)
+        if (_window != Rendering.Window)
         {
             Restart();
         }
@@ -55,7 +55,7 @@ public sealed class FixedTopColumn : Component
     private void Restart()
     {
         _secondsSinceRestart = 0;
-        _window = Drawing.Window;
+        _window = Rendering.Window;
         _column.Alignment = Anchor.Center;
     }
 

@@ -46,7 +46,7 @@ public sealed class MultiColumnList(int maxRows, float additionalColumnWidth) : 
         var columnCount = Math.Max(_normalColumnCount, requiredColumnCount);
         _grid.Columns = columnCount;
         var width = _normalWidth + ((columnCount - _normalColumnCount) * _columnWidth) + (columnCount * additionalColumnWidth);
-        var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));
+        var maxWidth = MathF.Max(_normalWidth, Rendering.Window.Width - (2 * WindowMargin));
         _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
     }
 

@@ -20,14 +20,14 @@ public static partial class UiExtensions
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)
         {
-            SceneObject partialShade = Ui.Box("veil", Styles.Shade with { CoversWindow = false })
+            SceneObject partialBackdrop = Ui.Box("veil", Styles.Backdrop with { CoversWindow = false })
                 .IgnoreLayout()
                 .FillWindow(top: height)
-                .StoreIn(out Image partialShadeImage);
-            partialShadeImage.IsTouchable = false;
-            partialShade.SetParent(window.Object);
-            partialShade.MoveToFirst();
-            window.With<Shade>(shade => shade.PartialShade = partialShadeImage);
+                .StoreIn(out Image partialBackdropImage);
+            partialBackdropImage.IsTouchable = false;
+            partialBackdrop.SetParent(window.Object);
+            partialBackdrop.MoveToFirst();
+            window.With<Backdrop>(backdrop => backdrop.PartialBackdrop = partialBackdropImage);
             return window.AdaptToWindow(_ => PositionSheet(window.Object, Layout.IsWide ? height + RibbonHeight : 0));
         }
     }

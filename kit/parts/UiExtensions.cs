@@ -9,7 +9,7 @@ public static partial class UiExtensions
     extension(Ui)
     {
         /// <summary>Creates the background of a dialog or menu. It darkens the farm, and hides all dialogs and menus below it.</summary>
-        public static UiBuilder Shade(string name) => Ui.Box(name, Styles.Shade).Fill().With<Shade>();
+        public static UiBuilder Backdrop(string name) => Ui.Box(name, Styles.Backdrop).Fill().With<Backdrop>();
 
         /// <summary>
         /// Creates a menu or dialog above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
@@ -17,7 +17,7 @@ public static partial class UiExtensions
         public static UiBuilder Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).FillWidth();
-            return Ui.Shade("window").Children(CreateSheet(CreateTitle(title), width, content)).WithContent(content);
+            return Ui.Backdrop("window").Children(CreateSheet(CreateTitle(title), width, content)).WithContent(content);
         }
 
         /// <summary>
@@ -33,7 +33,7 @@ public static partial class UiExtensions
         {
             var content = Ui.Column(gap: 30).FillWidth();
             var sheet = CreateSheet(title, width, content, out closeButton);
-            var window = Ui.Shade("window").Column(gap: 24).With<FixedTopColumn>().Children(sheet);
+            var window = Ui.Backdrop("window").Column(gap: 24).With<FixedTopColumn>().Children(sheet);
             if (footer != null)
             {
                 var footerRow = Ui.Row().With<PopIn>().Children(footer);
@@ -54,7 +54,7 @@ public static partial class UiExtensions
             var sheetBuilder = CreateSheet(Ui.Text(title, Styles.Title), width, content, out closeButton)
                 .StoreIn(out sheet)
                 .Children(offer.IgnoreLayout());
-            return Ui.Shade("window").Children(sheetBuilder).WithContent(content);
+            return Ui.Backdrop("window").Children(sheetBuilder).WithContent(content);
         }
 
         /// <summary>Creates the ribbon that shows the title at the top of a menu or dialog.</summary>

@@ -68,9 +68,9 @@ public sealed class DialogTests : IDisposable
     [InlineData(540, 960, 1280, 800)]
     public void AnOpenWindowMovesToItsUsualPositionWhenTheGameWindowIsResized(int width, int height, int laterWidth, int laterHeight)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         var resizedWindow = OpenWindow();
-        Drawing.SetWindow(laterWidth, laterHeight);
+        Rendering.SetWindow(laterWidth, laterHeight);
         _host.Run(1);
         Assert.Equal(GetSheetArea(OpenWindow()), GetSheetArea(resizedWindow));
 
@@ -94,7 +94,7 @@ public sealed class DialogTests : IDisposable
     public void ADialogIsPlacedBesideAnImageWhileTheImageExists(
         bool canBeCancelled, int windowWidth, int windowHeight, bool isExpectedBesideImage)
     {
-        Drawing.SetWindow(windowWidth, windowHeight);
+        Rendering.SetWindow(windowWidth, windowHeight);
         var image = Ui.Canvas("image").With<LeftHalfImage>().AddToScene();
         new Dialog("Notice") { OnCancel = canBeCancelled ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);

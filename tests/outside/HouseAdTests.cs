@@ -112,13 +112,13 @@ public sealed class HouseAdTests : IDisposable
     public void TheCloseButtonIsInTheCornerOfTheWindow(int windowWidth, int windowHeight)
     {
         const float distanceFromEdge = 30;
-        Drawing.SetWindow(windowWidth, windowHeight);
+        Rendering.SetWindow(windowWidth, windowHeight);
         ShowAd(Interstitial);
 
         // The button appears after three seconds.
         _host.Run(4);
         var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<UiTransform>()!;
-        Assert.Equal(distanceFromEdge, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
+        Assert.Equal(distanceFromEdge, Rendering.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
     }
 
     /// <summary>An advertisement may appear under a finger that is touching the farm, and must ignore this touch.</summary>

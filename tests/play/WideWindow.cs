@@ -28,7 +28,7 @@ internal static class WideWindow
     {
         using var host = new HeadlessHost(QuietConsole.StartGame);
         NewPlayer.AcceptTerms(host);
-        Drawing.SetWindow(Width, Height);
+        Rendering.SetWindow(Width, Height);
         var lessons = new List<(string Lesson, (double X, double Y) From, (double X, double Y)? To)>();
         while (lessons.LastOrDefault().Lesson != Lessons.Seed)
         {
@@ -50,7 +50,7 @@ internal static class WideWindow
             host.Run(0.25);
         }
 
-        Drawing.SetWindow(Width, Height);
+        Rendering.SetWindow(Width, Height);
         host.Run(3);
         var menuManager = Main.GetInstance().menuManager;
         var pool = Pools.sharedInstance.game!;
@@ -82,7 +82,7 @@ internal static class WideWindow
         (MenuType Menu, (double X, double Y) Button)[] FindSubmenu(
             (double X, double Y) firstButton, MenuType first, MenuType second, Func<SceneObject> findSecondButton)
         {
-            var window = Drawing.Window;
+            var window = Rendering.Window;
             host.Tap(
                 new Vector2(window.X + ((float)firstButton.X * window.Width), window.Y + ((1 - (float)firstButton.Y) * window.Height)));
             host.Run(1);
@@ -110,7 +110,7 @@ internal static class WideWindow
             if (SavedGame.HasFarm && Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered)
             {
                 host.Run(1.5);
-                host.Tap(new Vector2(Drawing.Window.X + 40, Screen.Height / 2f));
+                host.Tap(new Vector2(Rendering.Window.X + 40, Screen.Height / 2f));
             }
 
             host.Run(0.25);
@@ -136,7 +136,7 @@ internal static class WideWindow
     /// <summary>Converts a screen position to a position from 0 to 1 in the window.</summary>
     private static (double X, double Y) ToWindowPosition(Vector2 point)
     {
-        var window = Drawing.Window;
+        var window = Rendering.Window;
         return ((point.X - window.X) / window.Width, 1 - ((point.Y - window.Y) / window.Height));
     }
 }

@@ -122,7 +122,7 @@ public sealed class Canvas : Renderer
     {
         var camera = ViewCamera;
         var viewArea = Mode == CanvasMode.Window
-            ? Drawing.Window
+            ? Rendering.Window
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
         Resize(new Vector2(viewArea.Width, viewArea.Height));
 

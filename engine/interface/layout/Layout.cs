@@ -9,13 +9,13 @@ public static class Layout
     /// <summary>
     /// Whether the window has an aspect ratio of at least 4:3. Wide windows show elements next to each other instead of in one column.
     /// </summary>
-    public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -RoundingTolerance;
+    public static bool IsWide => (Rendering.Window.Width * 3) - (Rendering.Window.Height * 4) > -RoundingTolerance;
 
     /// <summary>
     /// The width of the free space on each side of the game area in a wide window, in screen units, or 0 in other windows.
     /// </summary>
     /// <remarks>If the sides differ because the game area is aligned to whole pixels, this is the larger width.</remarks>
-    public static float SideMargin => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
+    public static float SideMargin => IsWide ? MathF.Max(-Rendering.Window.X, Rendering.Window.Right - Screen.Width) : 0;
 
     /// <summary>
     /// Adapts an object and its children to a changed window immediately, for code that needs their new size in the same frame.

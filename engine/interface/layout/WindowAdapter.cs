@@ -8,9 +8,9 @@ internal sealed class WindowAdapter(Action configure) : Component
     /// <summary>Calls the action if the window has changed since the last call.</summary>
     internal void AdaptIfChanged()
     {
-        if (_window != Drawing.Window)
+        if (_window != Rendering.Window)
         {
-            _window = Drawing.Window;
+            _window = Rendering.Window;
             SafeInvoker.Run(configure);
         }
     }

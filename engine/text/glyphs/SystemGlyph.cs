@@ -93,7 +93,7 @@ internal sealed class SystemGlyph : ShapeGlyph
     /// <summary>Returns the width of the additional stroke around the outline of the glyph, in pixels.</summary>
     private float GetStrokeWidth(in GlyphStyle style)
     {
-        var boldness = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
+        var boldness = Math.Max(0, style.Weight - StrokeGlyph.RegularWeight) / 1000f;
         return (style.FontSizePixels * (_thickening + boldness)) + (2 * style.OutlinePixels);
     }
 

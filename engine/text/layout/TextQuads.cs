@@ -260,7 +260,7 @@ internal sealed class TextQuads
         private static byte GetWeight(float size, bool isBold)
         {
             var growth = Math.Clamp((size - MaxThinSize) / (MinRegularSize - MaxThinSize), 0, 1);
-            var stepCount = (int)MathF.Round((LetteringGlyph.RegularWeight - ThinWeight) * growth / WeightStep);
+            var stepCount = (int)MathF.Round((StrokeGlyph.RegularWeight - ThinWeight) * growth / WeightStep);
             var weight = ThinWeight + (WeightStep * stepCount);
             return (byte)(weight + (isBold ? BoldGrowth : 0));
         }

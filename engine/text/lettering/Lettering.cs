@@ -13,15 +13,15 @@ internal sealed class Lettering
     private const float SpaceWidth = 0.15f;
     private const float FixedDigitWidth = 0.52f;
 
-    private readonly Dictionary<int, Func<LetteringGlyph>> _glyphFactories = [];
-    private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
-    private readonly LetteringGlyph?[] _fixedWidthDigits = new LetteringGlyph?[10];
+    private readonly Dictionary<int, Func<StrokeGlyph>> _glyphFactories = [];
+    private readonly Dictionary<int, StrokeGlyph> _glyphs = [];
+    private readonly StrokeGlyph?[] _fixedWidthDigits = new StrokeGlyph?[10];
 
     private Lettering(string json)
     {
-        _glyphFactories[' '] = static () => new LetteringGlyph(SpaceWidth);
+        _glyphFactories[' '] = static () => new StrokeGlyph(SpaceWidth);
         _glyphFactories[NoBreakSpace] = _glyphFactories[' '];
-        _glyphFactories[NarrowNoBreakSpace] = static () => new LetteringGlyph(SpaceWidth / 3);
+        _glyphFactories[NarrowNoBreakSpace] = static () => new StrokeGlyph(SpaceWidth / 3);
         var section = "";
         var position = 0;
         while (ReadNextString(json, ref position) is { } name)
@@ -39,7 +39,7 @@ internal sealed class Lettering
     }
 
     /// <summary>The glyph for characters that no font contains.</summary>
-    public LetteringGlyph MissingGlyph => Find('\ufffd')!;
+    public StrokeGlyph MissingGlyph => Find('\ufffd')!;
 
     /// <summary>Loads the font from the resources of the assembly.</summary>
     /// <remarks>
@@ -53,7 +53,7 @@ internal sealed class Lettering
         return new Lettering(Encoding.UTF8.GetString(bytes));
     }
 
-    public LetteringGlyph? Find(int character)
+    public StrokeGlyph? Find(int character)
     {
         if (!_glyphs.TryGetValue(character, out var glyph) && _glyphFactories.TryGetValue(character, out var create))
         {
@@ -67,8 +67,8 @@ internal sealed class Lettering
     /// <summary>
     /// Returns the glyph of a digit in a clock. All of these glyphs have the same width, so that a running clock does not change its width.
     /// </summary>
-    public LetteringGlyph GetFixedWidthDigit(int digit) =>
-        _fixedWidthDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, FixedDigitWidth);
+    public StrokeGlyph GetFixedWidthDigit(int digit) =>
+        _fixedWidthDigits[digit] ??= new StrokeGlyph(Find('0' + digit)!, FixedDigitWidth);
 
     /// <summary>Returns the next quoted string, or null at the end of the file.</summary>
     private static string? ReadNextString(string json, ref int position)
@@ -117,7 +117,7 @@ internal sealed class Lettering
         switch (section)
         {
             case "letters":
-                _glyphFactories[characters[0]] = () => new LetteringGlyph(PathReader.Read(value));
+                _glyphFactories[characters[0]] = () => new StrokeGlyph(PathReader.Read(value));
                 break;
             case "same":
                 // Each character looks like the character at the same position of the value.
@@ -142,10 +142,10 @@ internal sealed class Lettering
         }
     }
 
-    private static LetteringGlyph AddAccent(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
+    private static StrokeGlyph AddAccent(StrokeGlyph letter, PenStroke[] accent, bool isBelow)
     {
         var position = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
         var movedAccent = Array.ConvertAll(accent, stroke => stroke.Translate(position));
-        return new LetteringGlyph([.. letter.Strokes, .. movedAccent]);
+        return new StrokeGlyph([.. letter.Strokes, .. movedAccent]);
     }
 }

@@ -103,7 +103,7 @@ public sealed class CameraInputController : IInputController
     }
 
     /// <summary>The distance from the centre of the window to its left and right edges in world units.</summary>
-    private static float HalfViewWidth => PixelsToWorld(Drawing.Window.Width / 2);
+    private static float HalfViewWidth => PixelsToWorld(Rendering.Window.Width / 2);
 
     private static SceneObject CameraObject => Camera.Main.Object;
 
@@ -176,7 +176,7 @@ public sealed class CameraInputController : IInputController
     /// <summary>Updates the view immediately if the window size has changed.</summary>
     public void UpdateForWindow()
     {
-        if (_lastView.Window != Drawing.Window && gamePool.gridEntity != null)
+        if (_lastView.Window != Rendering.Window && gamePool.gridEntity != null)
         {
             FarmCamera.Update();
             UpdatePosition(isNewWindow: true);
@@ -217,7 +217,7 @@ public sealed class CameraInputController : IInputController
     {
         var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;
         var halfView = MathF.Min(MaxHalfView, PixelsToWorld(Screen.Width / 2f) - BoardMargin);
-        var spaceBesideScreen = PixelsToWorld(-Drawing.Window.X);
+        var spaceBesideScreen = PixelsToWorld(-Rendering.Window.X);
         return MathF.Max(0, halfBoard - halfView - spaceBesideScreen);
     }
 
@@ -305,7 +305,7 @@ public sealed class CameraInputController : IInputController
     /// </remarks>
     private void UpdatePosition(bool isNewWindow)
     {
-        _lastView = (Drawing.Window, Camera.Main.HalfHeight);
+        _lastView = (Rendering.Window, Camera.Main.HalfHeight);
         var hasPlayerScrolled = CameraObject.Position.X != _automaticPosition;
         if (!isNewWindow && hasPlayerScrolled)
         {

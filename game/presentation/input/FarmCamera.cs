@@ -150,7 +150,7 @@ public static class FarmCamera
     {
         var uncoveredHeight = Screen.Height - covered.Top - covered.Bottom;
         var halfHeightForLandHeight = (land.Height + (2 * LandMargin)) * Screen.Height / uncoveredHeight / 2;
-        var halfHeightForLandWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
+        var halfHeightForLandWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Rendering.Window.Width / 2;
         var halfHeight = Math.Clamp(MathF.Max(halfHeightForLandHeight, halfHeightForLandWidth), minHalfHeight, maxHalfHeight);
         var centerY = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * halfHeight);
         return (halfHeight, centerY);

@@ -24,7 +24,7 @@ internal sealed class SignInScreen : Component
     {
         var screen = new SignInScreen();
         Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).With(screen).Children(
-            Ui.Shade("shade").Hidden().StoreIn(out screen._background),
+            Ui.Backdrop("shade").Hidden().StoreIn(out screen._background),
             Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().StoreIn(out screen._inputBlocker).Children(
                 Ui.WaitingAnimation().Hidden().StoreIn(out screen._waitAnimation))).AddToScene();
         screen.StartWaiting();

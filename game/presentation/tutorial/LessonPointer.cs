@@ -159,8 +159,8 @@ internal static class LessonPointer
     /// </summary>
     private static float GetOverflow(Rect area)
     {
-        var left = Drawing.Window.X - (Canvas.ReferenceSize.X / 2);
-        var right = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
+        var left = Rendering.Window.X - (Canvas.ReferenceSize.X / 2);
+        var right = Rendering.Window.Right - (Canvas.ReferenceSize.X / 2);
         return MathF.Max(area.Right - right, 0) + MathF.Min(area.X - left, 0);
     }
 
@@ -285,7 +285,7 @@ internal static class LessonPointer
         lesson.animation = PointingFinger;
 
         var hasSpaceBelow = target.Y - HandHeight > -Canvas.ReferenceSize.Y / 2;
-        var windowRight = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
+        var windowRight = Rendering.Window.Right - (Canvas.ReferenceSize.X / 2);
         if (hasSpaceBelow)
         {
             // Most of the hand is to the right of its fingertip, and must stay inside the window.

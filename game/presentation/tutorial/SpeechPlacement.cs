@@ -110,7 +110,7 @@ internal sealed class SpeechPlacement
     private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;
-        var halfWindowWidth = Drawing.Window.Width / 2;
+        var halfWindowWidth = Rendering.Window.Width / 2;
         var minX = Margin - halfWindowWidth;
         var maxX = MathF.Max(minX, halfWindowWidth - Margin - bubbleSize.X);
         var minY = InGameLayout.CoveredInsets.Bottom + Margin - (Canvas.ReferenceSize.Y / 2);

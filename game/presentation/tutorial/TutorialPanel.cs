@@ -295,7 +295,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     /// </summary>
     private void CreateMask()
     {
-        var window = Drawing.Window;
+        var window = Rendering.Window;
         _mask = new DimmingMask(window, instanceTransparency);
         _maskImage.Sprite = _mask.Sprite;
         _maskImage.UiTransform.AnchoredPosition = window.Center;

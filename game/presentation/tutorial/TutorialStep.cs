@@ -59,7 +59,7 @@ internal sealed class TutorialStep
     private static MenuManager MenuManager => Main.GetInstance().menuManager;
 
     /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
-    private static ViewState CurrentView => new(Drawing.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
+    private static ViewState CurrentView => new(Rendering.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
     /// <summary>The horizontal position of the camera if the lesson points at the farm, otherwise 0.</summary>
     private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;

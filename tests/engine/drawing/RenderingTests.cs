@@ -79,9 +79,9 @@ public sealed class RenderingTests : IDisposable
         _host.FrameDuration = 0.3;
         _host.Run(3600);
         const int SideWidth = 5000;
-        Drawing.SetWindow(new Rect(-SideWidth, 0, Screen.Width + (2 * SideWidth), Screen.Height), 1);
+        Rendering.SetWindow(new Rect(-SideWidth, 0, Screen.Width + (2 * SideWidth), Screen.Height), 1);
 
-        var leftEdges = Drawing.Frame.Quads.ToArray().Select(static quad => quad.LowerLeft.X).Order().ToArray();
+        var leftEdges = Rendering.DrawList.Quads.ToArray().Select(static quad => quad.LowerLeft.X).Order().ToArray();
 
         // The pattern repeats every 360 pixels or less, from one edge of the window to the other.
         const int MaxDistance = 400;

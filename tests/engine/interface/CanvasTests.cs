@@ -119,7 +119,7 @@ public sealed class CanvasTests : IDisposable
         block.UiTransform.AnchoredPosition = new Vector2(-800, 0);
         block.Object.Add<Button>().Clicked += () => clickCount++;
         _canvas.Mode = CanvasMode.Window;
-        Drawing.SetWindow(1200, 960);
+        Rendering.SetWindow(1200, 960);
         _host.RunFrames();
 
         // A window that is wider than high has a width of at least 1920 units.
@@ -130,7 +130,7 @@ public sealed class CanvasTests : IDisposable
         _host.Tap(block.Object);
         Assert.Equal(1, clickCount);
 
-        Drawing.SetWindow(540, 960);
+        Rendering.SetWindow(540, 960);
         _host.RunFrames();
         Assert.Equal(new Vector2(1080, 1920), _canvas.Size);
     }
@@ -138,12 +138,12 @@ public sealed class CanvasTests : IDisposable
     [Fact]
     public void RenderingAnImageDoesNotChangeTheWindow()
     {
-        Drawing.SetWindow(1280, 800);
-        var window = Drawing.Window;
-        var scale = Drawing.Frame.PixelScale;
+        Rendering.SetWindow(1280, 800);
+        var window = Rendering.Window;
+        var scale = Rendering.DrawList.PixelScale;
         _host.RenderImage(540, 960);
-        Assert.Equal(window, Drawing.Window);
-        Assert.Equal(scale, Drawing.Frame.PixelScale);
+        Assert.Equal(window, Rendering.Window);
+        Assert.Equal(scale, Rendering.DrawList.PixelScale);
     }
 
     [Fact]

@@ -184,14 +184,14 @@ public sealed class EventSystemTests : IDisposable
     {
         AddButton("farm", 0);
         _host.RunFrames();
-        var frameWithoutAcceptButton = Drawing.FrameNumber;
+        var frameWithoutAcceptButton = Rendering.FrameNumber;
         AddButton("accept", 0);
         _host.RunFrames();
 
         TapWhileSeeing(frameWithoutAcceptButton);
         ExpectEvents();
 
-        TapWhileSeeing(Drawing.FrameNumber);
+        TapWhileSeeing(Rendering.FrameNumber);
         ExpectEvents("accept");
 
         void TapWhileSeeing(int frameNumber)

@@ -181,13 +181,13 @@ public sealed class FocusTests : IDisposable
     public void AKeyPressIgnoresAButtonThatWasNotVisibleYet()
     {
         _host.RunFrames();
-        var frameWithoutDialog = Drawing.FrameNumber;
+        var frameWithoutDialog = Rendering.FrameNumber;
         var dialog = Ui.Canvas("dialog").With<Modal>().Children(CreateButton("accept")).AddToScene();
         Focus.MoveTo(dialog.GetInChildren<Button>()!);
         PressEnterWhileSeeing(frameWithoutDialog);
         Assert.Empty(_events);
 
-        PressEnterWhileSeeing(Drawing.FrameNumber);
+        PressEnterWhileSeeing(Rendering.FrameNumber);
         Assert.Equal(["accept"], _events);
 
         void PressEnterWhileSeeing(int frameNumber)

@@ -20,7 +20,7 @@ public sealed class WideWindowTests : IDisposable
     [InlineData(1280, 800, CanvasMode.Window, 3072)]
     public void ABoxThatFillsTheWindowReachesTheEdgesOfAWideWindow(int width, int height, CanvasMode mode, float expectedBoxWidth)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         Ui.Canvas("interface").With<Canvas>(canvas => canvas.Mode = mode).Children(
             Ui.Box("box").FillWindow().StoreIn(out UiTransform box)).AddToScene();
         _host.RunFrames();
@@ -32,12 +32,12 @@ public sealed class WideWindowTests : IDisposable
     [Fact]
     public void ABoxThatFillsTheWindowLeavesNoGapAtTheEdges()
     {
-        Drawing.SetWindow(1104, 690);
+        Rendering.SetWindow(1104, 690);
         Ui.Canvas("interface").Children(Ui.Box("box").FillWindow().StoreIn(out UiTransform box)).AddToScene();
         _host.RunFrames();
         var areaOnScreen = box.ToScreen(box.Area);
-        Assert.True(areaOnScreen.X < Drawing.Window.X + 0.1f);
-        Assert.True(areaOnScreen.Right > Drawing.Window.Right - 0.1f);
+        Assert.True(areaOnScreen.X < Rendering.Window.X + 0.1f);
+        Assert.True(areaOnScreen.Right > Rendering.Window.Right - 0.1f);
     }
 
     [Fact]
@@ -48,8 +48,8 @@ public sealed class WideWindowTests : IDisposable
                     Ui.Box("corner").Size(100, 100).TopRight().StoreIn(out SceneObject corner))).AddToScene();
         Overlay.Show(static _ => Ui.Box("advertisement").Fill());
         _host.Run(0.1);
-        Drawing.SetWindow(1280, 800);
-        var rightEdge = Camera.Main.ScreenToWorld(new Vector2(Drawing.Window.Right, 0)).X;
+        Rendering.SetWindow(1280, 800);
+        var rightEdge = Camera.Main.ScreenToWorld(new Vector2(Rendering.Window.Right, 0)).X;
         Assert.Equal(rightEdge, corner.Position.X, 0.1f);
     }
 }

@@ -41,9 +41,9 @@ public class LetteringTests
     }
 
     /// <summary>Returns the dark pixels of a glyph, relative to its origin.</summary>
-    private static HashSet<(int X, int Y)> FindDarkPixels(LetteringGlyph glyph)
+    private static HashSet<(int X, int Y)> FindDarkPixels(StrokeGlyph glyph)
     {
-        var style = new GlyphStyle(TextSize * 4, 0, LetteringGlyph.RegularWeight, 0);
+        var style = new GlyphStyle(TextSize * 4, 0, StrokeGlyph.RegularWeight, 0);
         var box = glyph.GetCoveredPixels(style);
         var pixels = new byte[box.Width * box.Height * 4];
         glyph.Paint(style, box, new PixelArea(pixels, 0, box.Width * 4, box.Width, box.Height));

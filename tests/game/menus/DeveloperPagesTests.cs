@@ -92,7 +92,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void AllTextsOfTheConsoleFit()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         var console = SceneObject.Find("developer panel")!;
         var menu = SceneObject.Find("Farm")!.Parent!;
         var truncatedTexts = new List<string>();

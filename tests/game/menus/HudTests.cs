@@ -54,7 +54,7 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void AMessageAppearsAboveItsItem()
     {
-        Drawing.SetWindow(1600, 900);
+        Rendering.SetWindow(1600, 900);
         _game.Host.Run(1);
         foreach (var itemX in new[] { -9f, 0, 8 })
         {
@@ -69,7 +69,7 @@ public sealed class HudTests : IDisposable
     [InlineData(1600, 900)]
     public void ALongMessageStaysInTheWindow(int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         _game.Host.Run(1);
 
         // Items at the left and the right edge of the farm.
@@ -145,7 +145,7 @@ public sealed class HudTests : IDisposable
     public void TheSeedListDoesNotScrollIfTheNewSeedIsVisible()
     {
         var menu = _game.GetMenu<InGameMenu>();
-        Drawing.SetWindow(600, 960);
+        Rendering.SetWindow(600, 960);
         _game.Host.Run(1.5);
         _game.Player.xpLevel = 5;
         UiUtils.UpdateCatalogueItems("catalogue_cropTab");
@@ -158,7 +158,7 @@ public sealed class HudTests : IDisposable
     public void AWideWindowShowsAllSeedsAndTheSickleNearTheFields()
     {
         const int WindowHeight = 800;
-        Drawing.SetWindow(1280, WindowHeight);
+        Rendering.SetWindow(1280, WindowHeight);
         _game.Host.Run(1);
         var seeds = _game.GetMenu<InGameMenu>().CatalogueScrollRect;
         var scrollView = seeds.Object.Get<ScrollView>()!;
@@ -180,7 +180,7 @@ public sealed class HudTests : IDisposable
     [InlineData(2560, 1080)]
     public void TheShelfIsCenteredInAWideWindow(int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         _game.Host.Run(1);
         var board = SceneObject.Find("board")!.Get<UiTransform>()!;
         Assert.Equal(Screen.Width / 2f, board.ToScreen(board.Area).Center.X, 0.5f);
@@ -196,7 +196,7 @@ public sealed class HudTests : IDisposable
         var scrollPositions = new List<float>();
         foreach (var (width, height) in new[] { (1900, 700), (1200, 900), (560, 900), (1200, 900), (1900, 700) })
         {
-            Drawing.SetWindow(width, height);
+            Rendering.SetWindow(width, height);
             _game.Host.Run(1.5);
             var newestSeed = list.GetCurrentListItems().FindLast(IsUnlocked)!;
             Assert.True(scrollView.IsInView(newestSeed.Object.Get<UiTransform>()!));

@@ -52,7 +52,7 @@ public sealed class LargeAmountTests : IDisposable
     [Fact]
     public void ALargeRewardFitsBesideTheProductsInAWideWindow()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         var order = _game.Player.orders.activeOrders[0];
         order.requirements = new Dictionary<string, int> { ["tomato"] = 684, ["grape"] = 2 * Stock, ["potato"] = 1 };
         order.rewardGold = 888_800;

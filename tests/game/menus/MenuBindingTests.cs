@@ -93,7 +93,7 @@ public sealed class MenuBindingTests : IDisposable
         _game.Host.Run(1);
         foreach (var (width, height) in new[] { (540, 960), (1000, 800), (1024, 768), (1920, 1080) })
         {
-            Drawing.SetWindow(width, height);
+            Rendering.SetWindow(width, height);
             _game.Host.Run(1);
             var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<UiTransform>()!;
             var overflowingElements = GetElements(panel)

@@ -43,7 +43,7 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void CustomersKeepTheirPositionWhenLaterCustomersLeave()
     {
-        Drawing.SetWindow(1600, 900);
+        Rendering.SetWindow(1600, 900);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(2);
         var initialX = GetCard(0).Position.X;
@@ -64,13 +64,13 @@ public sealed class OrderStripTests : IDisposable
     [InlineData(6)]
     public void TheTooltipFollowsItsCustomerWhenTheWindowIsResized(int customerIndex)
     {
-        Drawing.SetWindow(1366, 768);
+        Rendering.SetWindow(1366, 768);
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(1);
         _game.Host.Tap(GetCard(customerIndex));
         foreach (var (width, height) in new[] { (1100, 700), (560, 900), (1600, 900) })
         {
-            Drawing.SetWindow(width, height);
+            Rendering.SetWindow(width, height);
             _game.Host.Run(1);
             Assert.True(IsTooltipOpen);
             Assert.Equal(GetCard(customerIndex).Position.X, _display.OrderToolTip.notReadyArrow.Position.X, 0.1f);
@@ -233,7 +233,7 @@ public sealed class OrderStripTests : IDisposable
     {
         var card = GetCard(2);
         var position = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<UiTransform>()!.Area.Center, card.WorldMatrix));
-        var press = new InputEvent(InputKind.PointerDown, Point: position, VisibleFrame: Drawing.FrameNumber);
+        var press = new InputEvent(InputKind.PointerDown, Point: position, VisibleFrame: Rendering.FrameNumber);
         Action[] steps = isProcessedAfterArrival ? [AddOrder, Press] : [Press, AddOrder];
         foreach (var step in steps)
         {
@@ -256,7 +256,7 @@ public sealed class OrderStripTests : IDisposable
     [InlineData(1400, 900)]
     public void TheSickleHarvestsWhileATooltipIsOpen(int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         _game.Host.Run(0.5);
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static crop => crop.crop.data.level > 1);
         plant.crop.data.fruitAmount = 7;

@@ -172,7 +172,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData(1280, 800, true, 628)]
     public void AScreenshotHasTheShapeOfAWideWindow(int windowWidth, int windowHeight, bool isAllBought, int expectedHeight)
     {
-        Drawing.SetWindow(windowWidth, windowHeight);
+        Rendering.SetWindow(windowWidth, windowHeight);
         if (isAllBought)
         {
             _game.BuyAllTiles();
@@ -186,7 +186,7 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void CreditsStartImmediatelyInAWideWindowAndEndOffScreen()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         _game.ShowMenu(MenuType.Credits);
         var credits = _game.GetMenu<CreditsMenu>().Credits.UiTransform;

@@ -322,12 +322,12 @@ public sealed class ShopTests : IDisposable
     [InlineData(MenuType.Storage, 600)]
     public void TheOfferToRemoveAdsIsInsideThePanelInAWideWindow(MenuType type, int initialWidth)
     {
-        Drawing.SetWindow(initialWidth, 800);
+        Rendering.SetWindow(initialWidth, 800);
         ProductUtils.AddRemoveProduct("tomato", 1);
         _game.ShowMenu(type);
         var offer = SceneObject.Find("offer")!;
         var panel = offer.Parent!;
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         var offerArea = GetScreenArea(offer);
         var panelArea = GetScreenArea(panel);

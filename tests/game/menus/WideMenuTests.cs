@@ -25,7 +25,7 @@ public sealed class WideMenuTests : IDisposable
         _game.BuyAllTiles();
         var bakery = _game.AddBuilding("bakery", _game.CenterColumn, 2);
         bakery.building.data.isUnderConstruction = false;
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         UiUtils.Building.EnableBuildingPanel(bakery);
         _game.Host.Run(1);
 
@@ -51,7 +51,7 @@ public sealed class WideMenuTests : IDisposable
     [Fact]
     public void ThePanelOfAConstructionSiteKeepsItsWidthAfterABakeryWasOpen()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
         var bakery = _game.AddBuilding("bakery", _game.CenterColumn - 3, 2);
@@ -76,7 +76,7 @@ public sealed class WideMenuTests : IDisposable
     {
         _game.ShowMenu(MenuType.Credits);
         _game.Host.Run(0.5);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(0.5);
         var credits = _game.GetMenu<CreditsMenu>();
         Assert.True(GetScreenArea(credits.Credits.UiTransform).X > FindArea(credits.Object, "title/farm").Right);
@@ -89,18 +89,18 @@ public sealed class WideMenuTests : IDisposable
     public void ThePanelOfAPlantIsBesideThePlant(int columnFromCenter, int width, int height)
     {
         _game.BuyAllTiles();
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         _game.Host.Run(1);
         var cell = new IntVector2(_game.CenterColumn + columnFromCenter, 3);
         UiUtils.Crop.EnableItemInfoPanel(_game.AddCrop("tomato", level: 2, cell.x, cell.y));
         _game.Host.Run(1);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         var panel = GetPanelArea<ItemInfoMenu>();
         var plantX = _game.GetScreenPosition(cell.x, cell.y).X;
         Assert.False(plantX > panel.X && plantX < panel.Right);
         Assert.Equal(columnFromCenter < 0, panel.Center.X > plantX);
-        Assert.InRange(panel.X, Drawing.Window.X, Drawing.Window.Right - panel.Width);
+        Assert.InRange(panel.X, Rendering.Window.X, Rendering.Window.Right - panel.Width);
     }
 
     /// <summary>The meadow beside a small farm is empty, so there is space for the panel on either side of a plant.</summary>
@@ -109,7 +109,7 @@ public sealed class WideMenuTests : IDisposable
     [InlineData(1)]
     public void ThePanelOfAPlantIsOnTheMeadow(int columnFromCenter)
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         var cell = new IntVector2(_game.CenterColumn + columnFromCenter, 3);
         UiUtils.Crop.EnableItemInfoPanel(_game[cell.x, cell.y] ?? _game.AddCrop("tomato", level: 2, cell.x, cell.y));
@@ -128,7 +128,7 @@ public sealed class WideMenuTests : IDisposable
     [InlineData(0.0001f)]
     public void TheLevelUpMenuIsAlwaysOnTheSameSide(float distanceFromCenter)
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         Camera.Main.Object.Position += new Vector3(distanceFromCenter, 0, 0);
         _game.ShowMenu(MenuType.LevelUp);
@@ -144,7 +144,7 @@ public sealed class WideMenuTests : IDisposable
     public void ADiscoveredPlantIsVisibleBesideItsPanel(int columnFromCenter)
     {
         _game.BuyAllTiles();
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         var x = _game.CenterColumn + columnFromCenter;
         var y = 2;
@@ -167,7 +167,7 @@ public sealed class WideMenuTests : IDisposable
         var lastSeed = list.GetCurrentListItems()[^1].Object.Get<UiTransform>()!;
         scrollView.ScrollIntoView(lastSeed, lastSeed.Area);
         _game.Host.Run(1);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         var initialPositions = GetSeedPositions();
         _game.Host.Run(1);
         Assert.All(GetSeedPositions(), (x, i) => Assert.Equal(x, initialPositions[i], 1f));
@@ -185,11 +185,11 @@ public sealed class WideMenuTests : IDisposable
         var initialDistance = GetDistance();
         goldDisplay.PlayError();
         _game.Host.RunFrames(5);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);
         Assert.Equal(initialDistance, GetDistance(), 0.1f);
 
-        Drawing.SetWindow(1024, 768);
+        Rendering.SetWindow(1024, 768);
         goldDisplay.PlayReceived();
         _game.Host.Run(1);
         Assert.Equal(initialDistance, GetDistance(), 0.1f);

@@ -52,7 +52,7 @@ public sealed class StartTests
     public void AWebPageBeforeTheFirstFarmLeavesTheTitleImageVisible()
     {
         using var host = new HeadlessHost(FirstScene.Build);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         host.Run(1);
         PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);

@@ -266,7 +266,7 @@ public sealed class FirstStepsTests
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000), (1400, 900) })
         {
             var lesson = tutorialPlayer.WaitForLesson()!;
-            Drawing.SetWindow(width, height);
+            Rendering.SetWindow(width, height);
             game.Host.Run(1);
             Assert.Same(lesson, TutorialPlayer.CurrentLesson);
 

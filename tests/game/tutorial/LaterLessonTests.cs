@@ -200,7 +200,7 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void ALessonDoesNotScrollIfItsBuildingIsVisible()
     {
-        Drawing.SetWindow(820, 1000);
+        Rendering.SetWindow(820, 1000);
         _game.BuyAllTiles();
         _game.AddBuilding("bakery", _game.CenterColumn - 4, 2).building.data.isUnderConstruction = false;
         _game.Host.Run(1);
@@ -218,13 +218,13 @@ public sealed class LaterLessonTests : IDisposable
     public void ALessonHighlightsAnElementAtEveryWindowSize(int width, int height, int laterWidth, int laterHeight)
     {
         var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<UiTransform>()!;
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         StartLessonAndWait("Storage1", timeoutSeconds: 400);
 
         _game.Host.Run(1);
         Assert.True(IsHighlighted(button));
 
-        Drawing.SetWindow(laterWidth, laterHeight);
+        Rendering.SetWindow(laterWidth, laterHeight);
         _game.Host.Run(2);
         Assert.True(IsHighlighted(button));
     }
@@ -237,7 +237,7 @@ public sealed class LaterLessonTests : IDisposable
     [InlineData(MergeBuildingsLesson, 540, 960)]
     public void TheGuideDoesNotCoverHighlightedAreas(string lesson, int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         _game.BuyAllTiles();
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 4));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
@@ -269,7 +269,7 @@ public sealed class LaterLessonTests : IDisposable
     [InlineData("ui/guide", 300)]
     public void TouchingTheGuideDoesNotAffectPlantsBehindHer(string elementName, float dragDistance)
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.BuyAllTiles();
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 4));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 1, 4));
@@ -329,7 +329,7 @@ public sealed class LaterLessonTests : IDisposable
 
         foreach (var (width, height) in new[] { (1920, 1080), (600, 1000) })
         {
-            Drawing.SetWindow(width, height);
+            Rendering.SetWindow(width, height);
             _game.Host.Run(2);
             Assert.True(IsHighlighted(_game.GetScreenPosition(cell.x, cell.y)));
         }
@@ -380,7 +380,7 @@ public sealed class LaterLessonTests : IDisposable
     [InlineData("bakery", 2560, 1080)]
     public void TheLessonAboutMergingShowsTwoIdleBuildings(string id, int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         _game.BuyAllTiles();
         StartLessons(MergeBuildingsLesson, UnidentifiedCropLesson);
 
@@ -441,7 +441,7 @@ public sealed class LaterLessonTests : IDisposable
     [Fact]
     public void NothingIsHighlightedIfTheWindowDoesNotShowBothBuildings()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.BuyAllTiles();
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn - 2, 0));
         AddPenOrBuilding("bakery", new IntVector2(_game.CenterColumn + 4, 0));
@@ -449,7 +449,7 @@ public sealed class LaterLessonTests : IDisposable
 
         _game.Host.Run(1);
         Assert.Equal(2, TutorialPlayer.CurrentLesson!.highlightRects?.Length);
-        Drawing.SetWindow(540, 960);
+        Rendering.SetWindow(540, 960);
         _game.Host.Run(2);
         Assert.Null(TutorialPlayer.CurrentLesson.highlightRects);
         Assert.False(TutorialPlayer.CurrentLesson.showAnimation);
@@ -507,7 +507,7 @@ public sealed class LaterLessonTests : IDisposable
     [InlineData(2560, 1080)]
     public void ALessonMakesSpaceBeforeThePlayerBuysABakery(int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         AddOrder("pizza");
 
         // The player looks at the meadow if the window allows it.
@@ -517,7 +517,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(SpaceLesson, _tutorialPlayer.WaitForLesson()?.id);
         Assert.All(
             [TutorialPlayer.CurrentLesson!.animationPosition, TutorialPlayer.CurrentLesson.endAnimationPosition],
-            static handPosition => Assert.InRange(handPosition.X + (Screen.Width / 2f), Drawing.Window.X, Drawing.Window.Right));
+            static handPosition => Assert.InRange(handPosition.X + (Screen.Width / 2f), Rendering.Window.X, Rendering.Window.Right));
         _tutorialPlayer.CompleteLesson(TutorialPlayer.CurrentLesson!);
         Assert.Equal(Lessons.Bakery, _tutorialPlayer.WaitForLesson()?.id);
 

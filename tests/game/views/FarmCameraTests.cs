@@ -25,7 +25,7 @@ public sealed class FarmCameraTests : IDisposable
         int width, int height, int columnsFromCenter, int rowsFromCenter, int firstRow, int lastRow)
     {
         BuyLand(columnsFromCenter, rowsFromCenter);
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         var firstPosition = _game.GetScreenPosition(_game.CenterColumn, firstRow);
         var lastPosition = _game.GetScreenPosition(_game.CenterColumn, lastRow);
         var tileHeight = _game.GetScreenPosition(_game.CenterColumn, 1).Y - _game.GetScreenPosition(_game.CenterColumn, 0).Y;
@@ -42,13 +42,13 @@ public sealed class FarmCameraTests : IDisposable
     public void APortraitWindowShowsTheWholeBoard()
     {
         var initialView = (Size, Camera.Main.Object.Position);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(3);
 
         // In a wide window, the camera shows only the land that is bought or for sale.
         Assert.True(Size < initialView.Size / 1.3f);
 
-        Drawing.SetWindow(540, 960);
+        Rendering.SetWindow(540, 960);
         _game.Host.Run(3);
         Assert.Equal(initialView, (Size, Camera.Main.Object.Position));
 
@@ -67,7 +67,7 @@ public sealed class FarmCameraTests : IDisposable
     [InlineData("lesson")]
     public void TheCameraDoesNotMoveWhileThePlayerIsBusy(string activity)
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(3);
         var initialSize = Size;
         _game.Player.softCurrency = 1000;
@@ -87,7 +87,7 @@ public sealed class FarmCameraTests : IDisposable
     [Fact]
     public void TheCameraMovesSmoothlyDuringMenusAndTouches()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(3);
         BuyLand(columnsFromCenter: 4, rowsFromCenter: 3);
         var previousSize = Size;
@@ -127,10 +127,10 @@ public sealed class FarmCameraTests : IDisposable
     public void ASmallChangeOfTheWindowHardlyChangesTheZoom()
     {
         BuyLand(columnsFromCenter: 4, rowsFromCenter: 3);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(6);
         var initialSize = Size;
-        Drawing.SetWindow(1281, 800);
+        Rendering.SetWindow(1281, 800);
         Assert.Equal(initialSize, Size, 0.001f);
     }
 
@@ -138,15 +138,15 @@ public sealed class FarmCameraTests : IDisposable
     public void ResizingTheWindowRestoresThePositionOfAWideFarm()
     {
         BuyLand(columnsFromCenter: 20, rowsFromCenter: 3);
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _game.Host.Run(3);
         var position = Camera.Main.Object.Position;
         for (var width = 1280; width >= 540; width -= 20)
         {
-            Drawing.SetWindow(width, 800);
+            Rendering.SetWindow(width, 800);
         }
 
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         Assert.Equal(position, Camera.Main.Object.Position);
     }
 
@@ -177,10 +177,10 @@ public sealed class FarmCameraTests : IDisposable
     {
         ShowFarmInWideWindow(columnsFromCenter, rowsFromCenter);
         var lastColumn = _game.CenterColumn + columnsFromCenter;
-        Assert.Equal(isWiderThanWindow, _game.GetScreenPosition(lastColumn, 3).X > Drawing.Window.Right);
+        Assert.Equal(isWiderThanWindow, _game.GetScreenPosition(lastColumn, 3).X > Rendering.Window.Right);
 
         ScrollToTheRight();
-        Assert.InRange(_game.GetScreenPosition(lastColumn, 3).X, Screen.Width / 2, Drawing.Window.Right - 60);
+        Assert.InRange(_game.GetScreenPosition(lastColumn, 3).X, Screen.Width / 2, Rendering.Window.Right - 60);
     }
 
     /// <summary>The farm scrolls while the player holds a plant at the edge of the window.</summary>
@@ -194,10 +194,10 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.RunFrames(2);
         _game.Host.Press(_game.GetScreenPosition(_game.CenterColumn + 1, 0));
         _game.Host.RunFrames(2);
-        _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
+        _game.Host.Move(new Vector2(Rendering.Window.X + 20, 900));
         _game.Host.Run(12);
         var firstColumn = _game.CenterColumn - ColumnsFromCenter;
-        Assert.InRange(_game.GetScreenPosition(firstColumn, 3).X, Drawing.Window.X + 60, Screen.Width / 2);
+        Assert.InRange(_game.GetScreenPosition(firstColumn, 3).X, Rendering.Window.X + 60, Screen.Width / 2);
 
         _game.Host.Release(_game.GetScreenPosition(firstColumn, 3));
         _game.Host.Run(1);
@@ -207,7 +207,7 @@ public sealed class FarmCameraTests : IDisposable
     private void ShowFarmInWideWindow(int columnsFromCenter, int rowsFromCenter)
     {
         BuyLand(columnsFromCenter, rowsFromCenter);
-        Drawing.SetWindow(1024, 768);
+        Rendering.SetWindow(1024, 768);
         _game.Host.Run(3);
     }
 

@@ -165,7 +165,7 @@ public sealed class InputTests : IDisposable
     public void ItemsBesideTheScreenCanBeDraggedUnlessAMenuCoversThem()
     {
         const int SideWidth = 1000;
-        Drawing.SetWindow(new Rect(-SideWidth, 0, Screen.Width + (2 * SideWidth), Screen.Height), 1);
+        Rendering.SetWindow(new Rect(-SideWidth, 0, Screen.Width + (2 * SideWidth), Screen.Height), 1);
         foreach (var row in (int[])[3, 4])
         {
             var land = _farm.Pool.grid.tiles[9, row].tile.data;
@@ -198,7 +198,7 @@ public sealed class InputTests : IDisposable
     [InlineData(400, 0)]
     public void DraggingAFullyVisibleFarmDeselectsLandAndBuysNone(float x, float y)
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _farm.Host.Run(1);
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
@@ -253,7 +253,7 @@ public sealed class InputTests : IDisposable
         }
 
         // The land is slightly wider than this window.
-        Drawing.SetWindow(new Rect(20, 0, 1040, 1920), 1);
+        Rendering.SetWindow(new Rect(20, 0, 1040, 1920), 1);
         _farm.Host.Run(1);
 
         // A banner takes space from the farm, which becomes smaller.

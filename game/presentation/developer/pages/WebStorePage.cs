@@ -116,7 +116,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private void OpenCheckout()
     {
-        Func<SceneObject> createLoadingScreen = static () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
+        Func<SceneObject> createLoadingScreen = static () => Ui.Box("loading", Styles.Backdrop).Fill().Children(Ui.WaitingAnimation());
         CloseConsoleAndRun(() => Store.DirectCheckoutWebview(ProductCode, null, createLoadingScreen));
     }
 

@@ -91,7 +91,7 @@ public sealed class InGameLayout(
     /// <summary>
     /// The width of the space on each side of the game area, in canvas units. Orders, seeds and boost buttons may use this space.
     /// </summary>
-    public static float SideSpace => -Drawing.Window.X;
+    public static float SideSpace => -Rendering.Window.X;
 
     /// <summary>The left and right edges of the area in which orders and their tooltips can appear, in world coordinates.</summary>
     public static (float Left, float Right) HorizontalLimits =>
@@ -231,7 +231,7 @@ public sealed class InGameLayout(
         }
 
         // Move the row to the left if it would not fit otherwise.
-        var spaceRightOfScreen = Drawing.Window.Right - Screen.Width;
+        var spaceRightOfScreen = Rendering.Window.Right - Screen.Width;
         var lastFittingStart = Screen.Width + spaceRightOfScreen - rowWidth;
         rowStart = Math.Clamp(MathF.Min(rowStart, lastFittingStart), -_sideSpace, _sideSpace);
 

@@ -39,7 +39,7 @@ public abstract class PointingTooltip : Component
     {
         _getTargetX = getTargetX;
         _arrows = arrows;
-        _lastWindow = Drawing.Window;
+        _lastWindow = Rendering.Window;
         _shownAt = Time.RealTime;
         UpdatePosition();
         Object.SetActive(true);
@@ -56,9 +56,9 @@ public abstract class PointingTooltip : Component
 
     protected override void OnLateUpdate()
     {
-        if (_lastWindow != Drawing.Window)
+        if (_lastWindow != Rendering.Window)
         {
-            _lastWindow = Drawing.Window;
+            _lastWindow = Rendering.Window;
             _settleTimeLeft = SettleTime;
         }
     }

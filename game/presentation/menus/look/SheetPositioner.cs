@@ -79,7 +79,7 @@ internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] g
     private float GetSheetOffset()
     {
         var halfSheetWidth = _sheet.Size.X / 2;
-        var maxOffset = MathF.Max(0, (Drawing.Window.Width / 2) - EdgeMargin - halfSheetWidth);
+        var maxOffset = MathF.Max(0, (Rendering.Window.Width / 2) - EdgeMargin - halfSheetWidth);
         var offset = 0f;
         foreach (var getSubjectEdges in getEdgesOfSubjects)
         {

@@ -19,7 +19,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Row(gap: 30).Children(
                 BuildButton("custompopup.button1", Styles.Wood),
                 BuildButton("custompopup.button2", Styles.Green).BindImage("custompopup.button2.picture")));
-        return Ui.Shade("popup").With(menu).Children(
+        return Ui.Backdrop("popup").With(menu).Children(
             Ui.Box("sheet", Styles.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.UiTransform }).Children(
                     content,

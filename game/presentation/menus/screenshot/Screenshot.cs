@@ -138,7 +138,7 @@ public sealed class Screenshot : Component
         if (Layout.IsWide)
         {
             // The screen is in portrait format, so its height is the longer side.
-            var window = Drawing.Window;
+            var window = Rendering.Window;
             width = Screen.Height;
             maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);
         }

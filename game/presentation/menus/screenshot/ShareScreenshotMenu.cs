@@ -15,7 +15,7 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Shade("share").With(menu).AdaptToWindow(_ => menu.FitSheet()).Children(
+        return Ui.Backdrop("share").With(menu).AdaptToWindow(_ => menu.FitSheet()).Children(
             Ui.Box("sheet", Styles.Window).With<PopIn>().StoreIn(out menu._sheet).Children(
                 Ui.BoundImage("screenshotshare.image").Fill(Border, Border, FooterHeight),
                 Ui.IconTextButton("ui/share", "Share", Styles.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),

@@ -21,7 +21,7 @@ public partial class QADEUIManager
         var dialogs = new UIDialogManager();
         return Ui.Canvas(Commons.ConsoleName).With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("safe area").Fill().With<SafeAreaPanel>().Children(
-                Ui.Box("layout", Styles.Shade).Fill().Hidden().With<Modal>().StoreIn(out console.layoutPanel),
+                Ui.Box("layout", Styles.Backdrop).Fill().Hidden().With<Modal>().StoreIn(out console.layoutPanel),
                 console.BuildVersionBadge(),
                 console.BuildBar(),
                 Ui.Box("room").Fill(SideMargin, BannerSpace + BarHeight, BannerSpace + VersionHeight).Children([.. console.BuildPanels()]),

@@ -14,7 +14,7 @@ internal static class SampleStyles
 
     public static TextStyle Strong { get; } = new(46, Color.White) { OutlineColor = Outline, OutlineWidth = 5, IsBold = true };
 
-    public static BoxStyle Shade { get; } = new("") { Color = Color.Black.WithAlpha(0.4f) };
+    public static BoxStyle Backdrop { get; } = new("") { Color = Color.Black.WithAlpha(0.4f) };
 
     public static BoxStyle Paper { get; } = new("ui/panel") { Padding = new Insets(50, 60, 50, 100) };
 

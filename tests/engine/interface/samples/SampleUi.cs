@@ -9,7 +9,7 @@ internal static class SampleUi
         public static UiBuilder Window(string title, float width, out Button closeButton)
         {
             var content = Ui.Column(gap: 44).FillWidth();
-            return Ui.Box(title, SampleStyles.Shade).Fill().Children(
+            return Ui.Box(title, SampleStyles.Backdrop).Fill().Children(
                 Ui.Box("paper", SampleStyles.Paper).Width(width).Column().With<PopIn>().Children(
                     content,
                     Ui.Text(title, SampleStyles.Title).IgnoreLayout().Top(-42),

@@ -14,7 +14,7 @@ public sealed class DialogLayoutTests : DialogTest
     [InlineData(800, 600)]
     public void EveryDialogFitsTheWindowInEveryLanguage(int width, int height)
     {
-        Drawing.SetWindow(width, height);
+        Rendering.SetWindow(width, height);
         CheckEveryDialogInEveryLanguage(language =>
         {
             var dialogs = SceneObject.Find("Compliance")!;
@@ -30,7 +30,7 @@ public sealed class DialogLayoutTests : DialogTest
     [Fact]
     public void EveryTextIsReadableInAWideWindow()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         CheckEveryDialogInEveryLanguage(language =>
         {
             var unreadableLabels = GetVisibleLabels().Where(static label => !IsReadable(label));
@@ -42,13 +42,13 @@ public sealed class DialogLayoutTests : DialogTest
     [Fact]
     public void ADialogKeepsItsTextsAfterTheWindowWasNarrow()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         CheckEveryDialog(() =>
         {
             var textsBefore = GetVisibleLabels().Select(static label => label.Text).ToArray();
-            Drawing.SetWindow(540, 960);
+            Rendering.SetWindow(540, 960);
             WaitForDialogs();
-            Drawing.SetWindow(1280, 800);
+            Rendering.SetWindow(1280, 800);
             WaitForDialogs();
             Assert.Equal(textsBefore, GetVisibleLabels().Select(static label => label.Text));
         });
@@ -59,7 +59,7 @@ public sealed class DialogLayoutTests : DialogTest
     {
         var keysPressedInGame = new List<Key>();
         HostInput.KeyPressed += keysPressedInGame.Add;
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, onResult: null);
         Host.Run(1);
 

@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Creates the draw list of the current frame from the scene.</summary>
-public static class Drawing
+public static class Rendering
 {
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
     private static readonly DrawList CurrentList = new();
@@ -11,7 +11,7 @@ public static class Drawing
     /// <remarks>The game and the overlays below the topmost one are paused, so this part of the list can be reused.</remarks>
     private static Stage? _stageWithSavedBackground;
 
-    static Drawing() => StaticState.OnReset(() =>
+    static Rendering() => StaticState.OnReset(() =>
     {
         FrameNumber = 0;
         ApplyWindow(WholeScreen, 1);
@@ -29,7 +29,7 @@ public static class Drawing
 
     /// <summary>The draw list that the host draws, with the content of the latest frame.</summary>
     /// <remarks>The list is built when it is first read, so frames that are not drawn cost nothing.</remarks>
-    public static DrawList Frame
+    public static DrawList DrawList
     {
         get
         {
@@ -65,7 +65,7 @@ public static class Drawing
         SetWindow(new Rect(-horizontalMargin, -verticalMargin, width / scale, height / scale), scale);
     }
 
-    /// <summary>Starts a new frame. The draw list is built again when <see cref="Frame"/> is read next.</summary>
+    /// <summary>Starts a new frame. The draw list is built again when <see cref="DrawList"/> is read next.</summary>
     internal static void Invalidate()
     {
         _isOutdated = true;

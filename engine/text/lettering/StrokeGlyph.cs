@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>A letter of the game's font, which consists of strokes with a round pen.</summary>
-internal sealed class LetteringGlyph : ShapeGlyph
+internal sealed class StrokeGlyph : ShapeGlyph
 {
     /// <summary>The regular pen width in thousandths of the font size.</summary>
     public const byte RegularWeight = 150;
@@ -20,7 +20,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
 
     private readonly EdgeProfile _edges;
 
-    public LetteringGlyph(PenStroke[] strokes)
+    public StrokeGlyph(PenStroke[] strokes)
     {
         Strokes = strokes;
         Bounds = GetBounds(strokes);
@@ -31,7 +31,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     }
 
     /// <summary>Creates the glyph of a space between words.</summary>
-    public LetteringGlyph(float width)
+    public StrokeGlyph(float width)
     {
         Strokes = [];
         _edges = EdgeProfile.CreateSpace(width);
@@ -39,7 +39,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     }
 
     /// <summary>Creates a copy of a letter with a different width, in which the letter is centred.</summary>
-    public LetteringGlyph(LetteringGlyph letter, float width)
+    public StrokeGlyph(StrokeGlyph letter, float width)
     {
         Strokes = letter.Strokes;
         Bounds = letter.Bounds;
@@ -54,7 +54,7 @@ internal sealed class LetteringGlyph : ShapeGlyph
     public Rect Bounds { get; }
 
     public override float GetGapTo(Glyph next) =>
-        next is LetteringGlyph letter ? EdgeProfile.GetGap(_edges, letter._edges) : GapToOtherFonts;
+        next is StrokeGlyph letter ? EdgeProfile.GetGap(_edges, letter._edges) : GapToOtherFonts;
 
     public override PixelBox GetCoveredPixels(in GlyphStyle style)
     {

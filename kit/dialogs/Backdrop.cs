@@ -7,10 +7,10 @@ namespace Kit;
 /// The hidden ones remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The
 /// game is only darkened once, even if one dialog replaces another.
 /// </remarks>
-public sealed class Shade : Component
+public sealed class Backdrop : Component
 {
-    /// <summary>The shades of all open dialogs and menus, the topmost last.</summary>
-    private static readonly List<Shade> OpenShades = [];
+    /// <summary>The backdrops of all open dialogs and menus, the topmost last.</summary>
+    private static readonly List<Backdrop> OpenBackdrops = [];
 
     private readonly GraphicGroup _windowGroup = new();
     private Graphic _graphic = null!;
@@ -20,18 +20,18 @@ public sealed class Shade : Component
     private int _overlayCount;
     private int _sortingOrder;
 
-    static Shade() => StaticState.OnReset(OpenShades.Clear);
+    static Backdrop() => StaticState.OnReset(OpenBackdrops.Clear);
 
     /// <summary>
     /// The graphic that darkens a wide window except for the elements at its top. Null if the whole window is always darkened.
     /// </summary>
-    public Graphic? PartialShade { get; set; }
+    public Graphic? PartialBackdrop { get; set; }
 
-    /// <summary>How much this shade currently darkens the game, from 0 to 1. Always 0 if the menu does not darken the game.</summary>
+    /// <summary>How much this backdrop currently darkens the game, from 0 to 1. Always 0 if the menu does not darken the game.</summary>
     private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
     /// <summary>The height of the area at the top of the window that is currently not darkened, in canvas units.</summary>
-    private float BrightHeight => _isPartial ? Object.Get<UiTransform>()!.Size.Y - PartialShade!.UiTransform.Size.Y : 0;
+    private float BrightHeight => _isPartial ? Object.Get<UiTransform>()!.Size.Y - PartialBackdrop!.UiTransform.Size.Y : 0;
 
     protected override void OnCreated()
     {
@@ -43,31 +43,31 @@ public sealed class Shade : Component
     protected override void OnEnabled()
     {
         // Continues with the current darkness, so that the game does not become brighter when one dialog replaces another.
-        _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
+        _fadeProgress = OpenBackdrops.Count > 0 ? OpenBackdrops[^1].Darkness : BackdropFadeOut.Stop();
         _overlayCount = Overlay.Count;
         _sortingOrder = Object.GetInParents<Canvas>()!.SortingOrder;
-        OpenShades.Insert(OpenShades.FindLastIndex(IsAbove) + 1, this);
+        OpenBackdrops.Insert(OpenBackdrops.FindLastIndex(IsAbove) + 1, this);
         UpdateVisibility();
         UpdateOpacity();
     }
 
     protected override void OnDisabled()
     {
-        OpenShades.Remove(this);
+        OpenBackdrops.Remove(this);
         UpdateVisibility();
-        if (OpenShades.Count == 0 && _overlayCount == Overlay.Count)
+        if (OpenBackdrops.Count == 0 && _overlayCount == Overlay.Count)
         {
-            ShadeFadeOut.Start(_sortingOrder, Darkness, BrightHeight);
+            BackdropFadeOut.Start(_sortingOrder, Darkness, BrightHeight);
         }
     }
 
     protected override void OnUpdate()
     {
         var isAnimating = _fadeProgress < 1;
-        var hasLayoutChanged = _isPartial != (PartialShade != null && Layout.IsWide);
+        var hasLayoutChanged = _isPartial != (PartialBackdrop != null && Layout.IsWide);
         if (isAnimating || hasLayoutChanged)
         {
-            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.FadeDuration));
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / BackdropFadeOut.FadeDuration));
             UpdateOpacity();
         }
     }
@@ -83,19 +83,19 @@ public sealed class Shade : Component
 
     private static void UpdateVisibility()
     {
-        for (var i = 0; i < OpenShades.Count; i++)
+        for (var i = 0; i < OpenBackdrops.Count; i++)
         {
-            var isTopmost = i == OpenShades.Count - 1;
-            OpenShades[i]._windowGroup.Alpha = isTopmost ? 1 : 0;
-            OpenShades[i]._windowGroup.IsTouchable = isTopmost;
+            var isTopmost = i == OpenBackdrops.Count - 1;
+            OpenBackdrops[i]._windowGroup.Alpha = isTopmost ? 1 : 0;
+            OpenBackdrops[i]._windowGroup.IsTouchable = isTopmost;
         }
     }
 
     /// <summary>
-    /// Returns whether the dialog of this shade is above the dialog of another shade. Dialogs in an overlay are above all dialogs of the
+    /// Returns whether the dialog of this backdrop is above the dialog of another backdrop. Dialogs in an overlay are above all dialogs of the
     /// game.
     /// </summary>
-    private bool IsAbove(Shade other)
+    private bool IsAbove(Backdrop other)
     {
         if (other._overlayCount != _overlayCount)
         {
@@ -109,8 +109,8 @@ public sealed class Shade : Component
     private void UpdateOpacity()
     {
         var alpha = _maxAlpha * _fadeProgress;
-        _isPartial = PartialShade != null && Layout.IsWide;
+        _isPartial = PartialBackdrop != null && Layout.IsWide;
         _graphic.Color = _graphic.Color.WithAlpha(_isPartial ? 0 : alpha);
-        PartialShade?.Color = PartialShade.Color.WithAlpha(_isPartial ? alpha : 0);
+        PartialBackdrop?.Color = PartialBackdrop.Color.WithAlpha(_isPartial ? alpha : 0);
     }
 }

@@ -4,7 +4,7 @@ using Xunit;
 namespace Kit.Tests;
 
 /// <summary>Tests how the background is dimmed while several windows are open.</summary>
-public sealed class ShadeTests : IDisposable
+public sealed class BackdropTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly SceneObject _farm = Ui.Canvas("farm")
@@ -72,10 +72,10 @@ public sealed class ShadeTests : IDisposable
     }
 
     /// <summary>
-    /// The shade behind a menu fades out when the menu closes. If a page covers the game in the meantime, the shade must not remain.
+    /// The backdrop behind a menu fades out when the menu closes. If a page covers the game in the meantime, the backdrop must not remain.
     /// </summary>
     [Fact]
-    public void ADialogInAnOverlayLeavesNoShadeBehind()
+    public void ADialogInAnOverlayLeavesNoBackdropBehind()
     {
         var closeMenu = OpenWindow("menu", 500);
         _host.Run(1);
@@ -88,7 +88,7 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(originalRoots, Scene.Roots);
     }
 
-    /// <summary>No frames are run while the game is paused, so the shade must be complete at once instead of fading in.</summary>
+    /// <summary>No frames are run while the game is paused, so the backdrop must be complete at once instead of fading in.</summary>
     [Fact]
     public void TheFarmIsFullyDarkBelowAnOverlay()
     {
@@ -105,7 +105,7 @@ public sealed class ShadeTests : IDisposable
     [Fact]
     public void TheAreaThatAWindowLeavesBrightStaysBrightWhenItCloses()
     {
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         var window = OpenWindowAtBottom();
         _host.Run(1);
         Assert.True(IsTopBright());
@@ -114,12 +114,12 @@ public sealed class ShadeTests : IDisposable
         _host.RunFrames();
         Assert.True(IsTopBright());
 
-        Drawing.SetWindow(540, 960);
+        Rendering.SetWindow(540, 960);
         OpenWindowAtBottom();
         _host.Run(1);
         Assert.False(IsTopBright());
 
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         _host.RunFrames();
         Assert.True(IsTopBright());
 
@@ -128,7 +128,7 @@ public sealed class ShadeTests : IDisposable
         static bool IsTopBright()
         {
             var image = new Texture(128, 80);
-            SkiaPainter.Paint(Drawing.Frame, image);
+            SkiaPainter.Paint(Rendering.DrawList, image);
             const int Column = 64;
             const int Row = 4;
             var greenIndex = (((Row * image.Width) + Column) * 4) + 1;
@@ -144,14 +144,14 @@ public sealed class ShadeTests : IDisposable
                 Ui.Text("Sound", Styles.Small).FontSizeInWideWindow(40),
                 Ui.Box("slider").FillWidth().Height(100))).AddToScene(_farm);
         var narrowLayout = GetAreas();
-        Drawing.SetWindow(1280, 800);
+        Rendering.SetWindow(1280, 800);
         var wideLayout = GetAreas();
         var (wideText, wideSlider) = (wideLayout[^2], wideLayout[^1]);
         Assert.True(wideSlider.X > wideText.Right, "The children are not side by side in the wide window.");
         Assert.True(wideText.Height > narrowLayout[^2].Height, "The text is not larger in the wide window.");
 
         // A window counts as wide only from an aspect ratio of 4:3.
-        Drawing.SetWindow(1200, 1000);
+        Rendering.SetWindow(1200, 1000);
         Assert.Equal(narrowLayout, GetAreas());
 
         Rect[] GetAreas() => [.. window.GetAllInChildren<UiTransform>().Select(static transform => transform.ToScreen(transform.Area))];

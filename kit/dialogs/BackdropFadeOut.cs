@@ -5,15 +5,15 @@ namespace Kit;
 /// <summary>
 /// After the last dialog has closed, gradually brightens the game that was darkened behind it. Ends early if another dialog opens.
 /// </summary>
-internal sealed class ShadeFadeOut : Component
+internal sealed class BackdropFadeOut : Component
 {
     /// <summary>How long the dark overlay takes to fade in or out, in seconds.</summary>
     public const float FadeDuration = 0.15f;
-    private static ShadeFadeOut? _activeFadeOut;
+    private static BackdropFadeOut? _activeFadeOut;
     private Graphic _graphic = null!;
     private float _darkness;
 
-    static ShadeFadeOut() => StaticState.OnReset(static () => _activeFadeOut = null);
+    static BackdropFadeOut() => StaticState.OnReset(static () => _activeFadeOut = null);
 
     /// <summary>Starts brightening the game after the last open dialog has closed.</summary>
     /// <param name="sortingOrder">The sorting order of the closed dialog's canvas.</param>
@@ -27,19 +27,19 @@ internal sealed class ShadeFadeOut : Component
         }
 
         Stop();
-        _activeFadeOut = new ShadeFadeOut { _darkness = darkness };
-        var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
+        _activeFadeOut = new BackdropFadeOut { _darkness = darkness };
+        var backdrop = Ui.Box("shade", Styles.Backdrop with { CoversWindow = brightHeight == 0 });
         if (brightHeight > 0)
         {
-            shade.FillWindow(top: brightHeight);
+            backdrop.FillWindow(top: brightHeight);
         }
         else
         {
-            shade.Fill();
+            backdrop.Fill();
         }
 
-        shade.With<Image>(static image => image.IsTouchable = false).With(_activeFadeOut);
-        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(shade).AddToScene();
+        backdrop.With<Image>(static image => image.IsTouchable = false).With(_activeFadeOut);
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = sortingOrder).Children(backdrop).AddToScene();
     }
 
     /// <summary>
@@ -74,8 +74,8 @@ internal sealed class ShadeFadeOut : Component
 
     private void UpdateOpacity()
     {
-        var alpha = Styles.Shade.Color.A * MathF.Max(0, _darkness);
-        _graphic.Color = Styles.Shade.Color.WithAlpha(alpha);
+        var alpha = Styles.Backdrop.Color.A * MathF.Max(0, _darkness);
+        _graphic.Color = Styles.Backdrop.Color.WithAlpha(alpha);
     }
 
     private void End()
