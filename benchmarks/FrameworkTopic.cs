@@ -109,7 +109,7 @@ internal sealed class FrameworkTopic : Topic
         // The cache deletes files that were written more than three days ago.
         host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(5);
         var longestFrame = 0.0;
-        var cleaning = Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
+        var cleaning = Coroutines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
         while (!cleaning.IsDone)
         {
             var start = Stopwatch.GetTimestamp();

@@ -37,7 +37,7 @@ public static class FirstScene
         Sea.Build().AddToScene();
         StartScreen.Build().AddToScene();
         var main = SceneObject.Create("Main").Add<Main>();
-        main.StartRoutine(StartAfterFirstFrame(main));
+        main.StartCoroutine(StartAfterFirstFrame(main));
     }
 
     private static IEnumerator StartAfterFirstFrame(Main main)

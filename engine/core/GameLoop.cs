@@ -108,12 +108,12 @@ public static partial class GameLoop
         // Components that the input has created must start before their first update.
         Scene.StartNewComponents();
         Scene.Update();
-        Routines.RunDue();
+        Coroutines.RunDue();
         Tweens.Advance();
         AudioMixer.Advance(Time.UnscaledDeltaTime);
         Scene.LateUpdate();
         Layout.UpdateCanvases();
-        Routines.RunEndOfFrame();
+        Coroutines.RunEndOfFrame();
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
         Rendering.Invalidate();

@@ -35,7 +35,7 @@ internal sealed class Stage
 
     public StageSynchronizationContext SyncContext { get; } = new();
 
-    public List<Routine> Routines { get; } = [];
+    public List<Coroutine> Coroutines { get; } = [];
 
     public List<Tween> Tweens { get; } = [];
 

@@ -62,12 +62,12 @@ public abstract class Component
     internal Callbacks OverriddenCallbacks { get; private set; }
 
     /// <summary>
-    /// Starts a routine that stops when this component is destroyed or its object becomes inactive. Its first step runs immediately.
+    /// Starts a coroutine that stops when this component is destroyed or its object becomes inactive. Its first step runs immediately.
     /// </summary>
-    public Routine StartRoutine(IEnumerator steps) => Routines.Start(this, steps);
+    public Coroutine StartCoroutine(IEnumerator steps) => Coroutines.Start(this, steps);
 
-    /// <summary>Stops all routines of this component.</summary>
-    public void StopRoutines() => Routines.StopAll(this);
+    /// <summary>Stops all coroutines of this component.</summary>
+    public void StopCoroutines() => Coroutines.StopAll(this);
 
     /// <summary>Removes the component. It counts as removed immediately, but remains on the object until the end of the frame.</summary>
     public void Remove()
@@ -102,7 +102,7 @@ public abstract class Component
     {
     }
 
-    /// <summary>Called in every frame after all updates, routines and tweens.</summary>
+    /// <summary>Called in every frame after all updates, coroutines and tweens.</summary>
     protected virtual void OnLateUpdate()
     {
     }
@@ -178,7 +178,7 @@ public abstract class Component
 
         if (!isObjectActive || IsRemoved)
         {
-            Routines.StopAll(this);
+            Coroutines.StopAll(this);
         }
     }
 

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Nexo;
 
 /// <summary>An object in the scene with a name, a position, components and children.</summary>
-/// <remarks>Inactive objects are not updated or drawn, run no routines and cannot be touched.</remarks>
+/// <remarks>Inactive objects are not updated or drawn, run no coroutines and cannot be touched.</remarks>
 public sealed partial class SceneObject
 {
     private readonly List<Component> _components = [];

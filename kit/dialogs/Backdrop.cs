@@ -92,8 +92,8 @@ public sealed class Backdrop : Component
     }
 
     /// <summary>
-    /// Returns whether the dialog of this backdrop is above the dialog of another backdrop. Dialogs in an overlay are above all dialogs of the
-    /// game.
+    /// Returns whether the dialog of this backdrop is above the dialog of another backdrop. Dialogs in an overlay are above all dialogs of
+    /// the game.
     /// </summary>
     private bool IsAbove(Backdrop other)
     {

@@ -65,7 +65,7 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
     public static void RunLater(float seconds, Action action)
     {
-        Routines.Start(RunAfterDelay());
+        Coroutines.Start(RunAfterDelay());
 
         IEnumerator RunAfterDelay()
         {

@@ -16,7 +16,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
 
     private Vector2 _position = new(x, y);
     private SceneObject? _canvas;
-    private Routine? _loadingRoutine;
+    private Coroutine? _loadingCoroutine;
     private bool _isShown;
 
     public void Show()
@@ -33,14 +33,14 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
         else
         {
-            _loadingRoutine = Routines.Start(LoadAndShow());
+            _loadingCoroutine = Coroutines.Start(LoadAndShow());
         }
     }
 
     public void Hide()
     {
         _isShown = false;
-        _loadingRoutine?.Stop();
+        _loadingCoroutine?.Stop();
         if (_canvas.Exists())
         {
             _canvas.SetActive(false);

@@ -31,7 +31,7 @@ public interface ISceneAdapter
 
     void RemoveListeners();
 
-    Routine AttachCoroutine(IEnumerator routine);
+    Coroutine AttachCoroutine(IEnumerator coroutine);
 
-    void DetachCoroutine(Routine? routine);
+    void DetachCoroutine(Coroutine? coroutine);
 }

@@ -26,9 +26,9 @@ public sealed class SceneAdapter : Component, ISceneAdapter
         _onApplicationQuit = null;
     }
 
-    public Routine AttachCoroutine(IEnumerator routine) => StartRoutine(routine);
+    public Coroutine AttachCoroutine(IEnumerator coroutine) => StartCoroutine(coroutine);
 
-    public void DetachCoroutine(Routine? routine) => routine?.Stop();
+    public void DetachCoroutine(Coroutine? coroutine) => coroutine?.Stop();
 
     protected override void OnCreated()
     {

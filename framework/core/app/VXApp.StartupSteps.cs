@@ -20,7 +20,7 @@ public static partial class VXApp
     private static bool _flagComplianceServiceCompletedEventReceived;
     private static bool _flagAppleATTComplianceCompletedEventReceived;
     private static Action? _retryFailedStep;
-    private static Routine? _complianceTimeoutRoutine;
+    private static Nexo.Coroutine? _complianceTimeoutCoroutine;
 
     /// <summary>Resumes a failed startup at the step that failed.</summary>
     public static void Retry()
@@ -169,8 +169,8 @@ public static partial class VXApp
     /// </remarks>
     private static void StartComplianceTimeout()
     {
-        SceneAttachment.KillCoroutine(_complianceTimeoutRoutine);
-        _complianceTimeoutRoutine = SceneAttachment.AttachCoroutine(WaitForComplianceService());
+        SceneAttachment.KillCoroutine(_complianceTimeoutCoroutine);
+        _complianceTimeoutCoroutine = SceneAttachment.AttachCoroutine(WaitForComplianceService());
 
         static IEnumerator WaitForComplianceService()
         {
@@ -219,8 +219,8 @@ public static partial class VXApp
         _flagComplianceServiceCompletedEventReceived = false;
         _flagAppleATTComplianceCompletedEventReceived = false;
         _retryFailedStep = null;
-        _complianceTimeoutRoutine = null;
-        _startupTimerRoutine = null;
+        _complianceTimeoutCoroutine = null;
+        _startupTimerCoroutine = null;
         _startupWaitTime = 0;
         _krvnCoreComplianceService = null;
         _krvnCoreAttributionService = null;

@@ -10,7 +10,7 @@ public static partial class VXApp
     private const float TimeoutWithStoredResponses = 3;
     private const float TimeoutWithoutStoredResponses = 10;
 
-    private static Routine? _startupTimerRoutine;
+    private static Nexo.Coroutine? _startupTimerCoroutine;
     private static float _startupWaitTime;
 
     /// <summary>Whether startup is waiting for the player to answer a dialog.</summary>
@@ -50,9 +50,9 @@ public static partial class VXApp
     /// </summary>
     private static void StartStartupTimer()
     {
-        SceneAttachment.KillCoroutine(_startupTimerRoutine);
+        SceneAttachment.KillCoroutine(_startupTimerCoroutine);
         _startupWaitTime = 0;
-        _startupTimerRoutine = SceneAttachment.AttachCoroutine(CountWaitTime());
+        _startupTimerCoroutine = SceneAttachment.AttachCoroutine(CountWaitTime());
 
         static IEnumerator CountWaitTime()
         {

@@ -37,8 +37,8 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
     /// <param name="delay">An object that a coroutine can wait for.</param>
     private static Action Schedule(object delay, Action task)
     {
-        var routine = SceneAttachment.AttachCoroutine(Run());
-        return routine.Stop;
+        var coroutine = SceneAttachment.AttachCoroutine(Run());
+        return coroutine.Stop;
 
         IEnumerator Run()
         {

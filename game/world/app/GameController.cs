@@ -178,7 +178,7 @@ public sealed class GameController : Component
             GameServices.GetAdManager().SetInitialOrderInterstitialCounter();
         }
 
-        StartRoutine(SendEventsAfterOneFrame(session.endGameType));
+        StartCoroutine(SendEventsAfterOneFrame(session.endGameType));
         var game = PlayerUtils.game;
         var timeBoost = game.player.permanentTimeBoost;
         var boostedSeconds = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;

@@ -101,8 +101,8 @@ public class Main : Component
         AnalyticsUtils.IniitalizeConstantEvents();
         UiUtils.UpdateContext();
 
-        StartRoutine(PlayAfterOneFrame());
-        StartRoutine(LoadAdsRegularly());
+        StartCoroutine(PlayAfterOneFrame());
+        StartCoroutine(LoadAdsRegularly());
         Camera.Main.Background = WaterColor;
         PlayerUtils.MigratePermanentHarvestBoost();
     }

@@ -77,7 +77,7 @@ public class TutorialData
     [JsonIgnore]
     public bool hasShownTargets;
 
-    /// <summary>The routine that shows the lesson, or null if the lesson is not visible.</summary>
+    /// <summary>The coroutine that shows the lesson, or null if the lesson is not visible.</summary>
     [JsonIgnore]
     public IEnumerator? loop;
 

@@ -144,7 +144,7 @@ public class BaseAdEngineRequest
     /// <param name="success">Receives the response text.</param>
     /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
-        AdRoutines.Start(Execute(success, failure, retryLimit));
+        AdCoroutines.Start(Execute(success, failure, retryLimit));
 
     /// <summary>Sends the request. Failed attempts are retried with increasing delays until the limit is reached.</summary>
     /// <param name="success">Receives the response text.</param>
@@ -247,19 +247,19 @@ public class BaseAdEngineRequest
 }
 
 /// <summary>Starts coroutines on the <see cref="QADEManager"/>, or without a scene object if no manager exists.</summary>
-internal static class AdRoutines
+internal static class AdCoroutines
 {
-    public static void Start(IEnumerator routine)
+    public static void Start(IEnumerator coroutine)
     {
         var manager = QADEManager.Instance;
         if (manager != null)
         {
             // The coroutine stops when the manager is destroyed.
-            manager.StartRoutine(routine);
+            manager.StartCoroutine(coroutine);
         }
         else
         {
-            Routines.Start(routine);
+            Coroutines.Start(coroutine);
         }
     }
 }

@@ -19,7 +19,7 @@ public static class ConsentManagementUtils
     /// <summary>Requests the configuration from the ad servers, then uses it to determine and apply the player's consent.</summary>
     /// <param name="onComplete">Called exactly once, even after an error.</param>
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
-        AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
+        AdCoroutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
     /// <summary>Uses the given configuration to determine and apply the player's consent.</summary>
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>

@@ -169,7 +169,7 @@ public sealed partial class ConsentManager
             else if (currentRetry < RETRY_LIMIT)
             {
                 AdLogger.Info($"{Tag}: Usercentrics {context.ActionType} will be retried in {RETRY_INTERVAL} second(s)");
-                AdRoutines.Start(
+                AdCoroutines.Start(
                     RunAfterDelay(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
             }
             else

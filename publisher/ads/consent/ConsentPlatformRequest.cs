@@ -37,7 +37,7 @@ internal static class ConsentPlatformRequest
         sendRequest(Complete);
         if (!isComplete)
         {
-            AdRoutines.Start(WaitForTimeout());
+            AdCoroutines.Start(WaitForTimeout());
         }
 
         void Complete(T? response)

@@ -10,7 +10,7 @@ public class TrackingUrlList(List<string>? trackingUrls)
 
     public List<string>? TrackingUrls => trackingUrls;
 
-    public void PingUrls() => QADEManager.Instance?.StartRoutine(RequestUrls());
+    public void PingUrls() => QADEManager.Instance?.StartCoroutine(RequestUrls());
 
     /// <summary>Requests the URLs one after another, each with a timeout of 10 seconds, and logs the results.</summary>
     private IEnumerator RequestUrls()

@@ -66,7 +66,7 @@ public class NexoThreadDispatcherScript : Component
     {
         if (IsAlive)
         {
-            StopRoutines();
+            StopCoroutines();
             Object.DestroyNow();
         }
     }

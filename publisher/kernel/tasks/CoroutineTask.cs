@@ -10,9 +10,9 @@ internal sealed class CoroutineTask
     private readonly Stack<IEnumerator> _coroutines = new();
     private readonly CancellationToken _cancellationToken;
 
-    public CoroutineTask(IEnumerator routine, CancellationToken cancellationToken)
+    public CoroutineTask(IEnumerator coroutine, CancellationToken cancellationToken)
     {
-        _coroutines.Push(routine);
+        _coroutines.Push(coroutine);
         _cancellationToken = cancellationToken;
     }
 
@@ -74,7 +74,7 @@ internal sealed class CoroutineTask
 
             if (innermost.Current is not (null or Wait or IOperation))
             {
-                throw new InvalidOperationException($"A routine cannot wait for a {innermost.Current.GetType().Name}.");
+                throw new InvalidOperationException($"A coroutine cannot wait for a {innermost.Current.GetType().Name}.");
             }
 
             return true;

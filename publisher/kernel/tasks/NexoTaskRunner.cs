@@ -6,7 +6,7 @@ namespace Quenza.Core.Tasks;
 public interface INexoTaskRunner
 {
     /// <summary>Starts an engine coroutine. Its first step runs during this call.</summary>
-    Routine RunCoroutine(IEnumerator routine);
+    Coroutine RunCoroutine(IEnumerator coroutine);
 }
 
 /// <summary>Runs the coroutines of tasks. The tasks are cancelled if the component is disabled or destroyed.</summary>
@@ -39,7 +39,7 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
         _instance = null;
     }
 
-    public Routine RunCoroutine(IEnumerator routine) => StartRoutine(routine);
+    public Coroutine RunCoroutine(IEnumerator coroutine) => StartCoroutine(coroutine);
 
     /// <summary>Cancels the running tasks, because the engine has stopped their coroutines.</summary>
     protected override void OnDisabled() => NexoTaskUtil.CancelAll();

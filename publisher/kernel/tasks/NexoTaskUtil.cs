@@ -18,11 +18,11 @@ public static class NexoTaskUtil
     public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
 
     /// <summary>Runs a coroutine. The returned task ends with the coroutine, and fails if the coroutine throws an exception.</summary>
-    public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
+    public static Task RunNexoCoroutine(IEnumerator coroutine, CancellationToken cancellationToken = default)
     {
         var runner = Runner;
         var coroutineId = Guid.NewGuid();
-        var coroutineTask = new CoroutineTask(routine, cancellationToken);
+        var coroutineTask = new CoroutineTask(coroutine, cancellationToken);
         var steps = coroutineTask.Run();
         if (!Register(coroutineId, new RunningCoroutine(steps, coroutineTask.Cancel)))
         {
@@ -45,7 +45,7 @@ public static class NexoTaskUtil
     /// <summary>
     /// Returns a coroutine that ends when the task has ended or the timeout has elapsed. Returns null if too many coroutines are running.
     /// </summary>
-    public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
+    public static Coroutine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
         var runner = Runner;
         var coroutineId = Guid.NewGuid();
@@ -55,8 +55,8 @@ public static class NexoTaskUtil
             return null;
         }
 
-        coroutine.WaitRoutine = runner.RunCoroutine(coroutine.Steps);
-        return coroutine.WaitRoutine;
+        coroutine.WaitCoroutine = runner.RunCoroutine(coroutine.Steps);
+        return coroutine.WaitCoroutine;
     }
 
     /// <summary>Advances every running coroutine by one step. Used by hosts that do not run frames.</summary>
@@ -127,7 +127,7 @@ public static class NexoTaskUtil
     {
         foreach (var (id, coroutine) in RunningCoroutines)
         {
-            if (coroutine.WaitRoutine is { IsDone: true })
+            if (coroutine.WaitCoroutine is { IsDone: true })
             {
                 RunningCoroutines.Remove(id);
             }
@@ -182,6 +182,6 @@ public static class NexoTaskUtil
     private sealed record RunningCoroutine(IEnumerator Steps, Action? Cancel)
     {
         /// <summary>The coroutine that waits for a task, or null. Callers can stop it.</summary>
-        public Routine? WaitRoutine { get; set; }
+        public Coroutine? WaitCoroutine { get; set; }
     }
 }

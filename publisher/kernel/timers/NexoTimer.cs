@@ -57,7 +57,7 @@ public class NexoTimer : ITimer
     private sealed class Countdown(Action action)
     {
         private volatile bool _isCancelled;
-        private Routine? _routine;
+        private Coroutine? _coroutine;
 
         /// <summary>
         /// Prevents the action from running. Can be set from any thread, whereas <see cref="Stop"/> must be called on the main thread.
@@ -71,11 +71,11 @@ public class NexoTimer : ITimer
         {
             if (!_isCancelled && !script.IsDestroyed)
             {
-                _routine = script.StartRoutine(NexoThreadDispatcherScript.RunAfter(delay, RunAction));
+                _coroutine = script.StartCoroutine(NexoThreadDispatcherScript.RunAfter(delay, RunAction));
             }
         }
 
-        public void Stop() => _routine?.Stop();
+        public void Stop() => _coroutine?.Stop();
 
         private void RunAction()
         {

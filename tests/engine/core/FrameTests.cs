@@ -17,13 +17,13 @@ public sealed class FrameTests : IDisposable
     {
         MainThread.Post(() => Events.Add("posted"));
         var probe = SceneObject.Create("probe").Add<EventLogger>();
-        probe.StartRoutine(Steps());
+        probe.StartCoroutine(Steps());
         Tweens.CallAfter(0, () => Events.Add("tween"));
         _host.RunFrames();
 
-        // The component is created and the routine begins at once, before the frame.
+        // The component is created and the coroutine begins at once, before the frame.
         Assert.Equal(
-            ["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"],
+            ["created", "enabled", "coroutine begins", "posted", "start", "update", "coroutine", "tween", "late update", "end of frame"],
             Events);
     }
 
@@ -205,7 +205,7 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void APauseRequestedDuringAFrameStartsAfterTheFrame()
     {
-        SceneObject.Create("probe").Add<EventLogger>().StartRoutine(SendToBackground());
+        SceneObject.Create("probe").Add<EventLogger>().StartCoroutine(SendToBackground());
         _host.RunFrames();
         Assert.Equal(["update", "late update", "focus False", "pause True"], Events[^4..]);
 
@@ -216,22 +216,22 @@ public sealed class FrameTests : IDisposable
         }
     }
 
-    public static TheoryData<string, Action<Component>> WaysToStopRoutines => new()
+    public static TheoryData<string, Action<Component>> WaysToStopCoroutines => new()
     {
         { "switched off", static owner => owner.Object.SetActive(false) },
         { "destroyed", static owner => owner.Object.Destroy() },
-        { "stopped", static owner => owner.StopRoutines() },
+        { "stopped", static owner => owner.StopCoroutines() },
         { "removed", static owner => owner.Remove() },
     };
 
     [Theory]
-    [MemberData(nameof(WaysToStopRoutines))]
-    public void ARoutineCanStopItselfInItsFirstStep(string wayToStop, Action<Component> stop)
+    [MemberData(nameof(WaysToStopCoroutines))]
+    public void ACoroutineCanStopItselfInItsFirstStep(string wayToStop, Action<Component> stop)
     {
         var probe = SceneObject.Create(wayToStop).Add<EventLogger>();
-        var routine = probe.StartRoutine(Steps());
+        var coroutine = probe.StartCoroutine(Steps());
         _host.RunFrames(3);
-        Assert.True(routine.IsDone);
+        Assert.True(coroutine.IsDone);
         Assert.DoesNotContain("second step", Events);
 
         IEnumerator Steps()
@@ -243,10 +243,10 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void ARoutineWaitsForSecondsAndOtherRoutines()
+    public void ACoroutineWaitsForSecondsAndOtherCoroutines()
     {
         _host.FrameDuration = 0.125;
-        Routines.Start(Outer());
+        Coroutines.Start(Outer());
         _host.Run(1);
         Assert.Equal(["inner 0.50", "outer 1.00"], Events);
 
@@ -259,7 +259,7 @@ public sealed class FrameTests : IDisposable
 
         static IEnumerator Inner()
         {
-            yield return Routines.Start(WaitForHalfASecond());
+            yield return Coroutines.Start(WaitForHalfASecond());
             Events.Add(FormattableString.Invariant($"inner {Time.GameTime:F2}"));
         }
 
@@ -270,10 +270,10 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void ARoutineEndsWhenItsObjectIsDeactivated()
+    public void ACoroutineEndsWhenItsObjectIsDeactivated()
     {
         var probe = SceneObject.Create("probe").Add<EventLogger>();
-        probe.StartRoutine(TickForever());
+        probe.StartCoroutine(TickForever());
         _host.RunFrames(2);
         Assert.Contains("tick", Events);
 
@@ -295,9 +295,9 @@ public sealed class FrameTests : IDisposable
 
     private static IEnumerator Steps()
     {
-        Events.Add("routine begins");
+        Events.Add("coroutine begins");
         yield return null;
-        Events.Add("routine");
+        Events.Add("coroutine");
         yield return Wait.EndOfFrame;
         Events.Add("end of frame");
     }

@@ -46,7 +46,7 @@ public sealed class OverlayTests : IDisposable
         const float TimeScale = 0.5f;
         Time.TimeScale = TimeScale;
         Tweens.MoveX(farm.Object, x: 8, seconds: 4).OnComplete(() => _events.Add("tween"));
-        Routines.Start(WaitThreeSeconds());
+        Coroutines.Start(WaitThreeSeconds());
         _ = AwaitOneSecond();
         HostInput.KeyPressed += key => _events.Add($"game {key}");
         Touch.FingerDown += _ => _events.Add("game touched");
@@ -69,12 +69,12 @@ public sealed class OverlayTests : IDisposable
         overlay.Close();
         Assert.Equal(timeWhenPaused, Time.GameTime, 3);
         _host.Run(8);
-        ExpectEvents("message", "awaited", "routine", "tween");
+        ExpectEvents("message", "awaited", "coroutine", "tween");
 
         IEnumerator WaitThreeSeconds()
         {
             yield return Wait.Seconds(3);
-            _events.Add("routine");
+            _events.Add("coroutine");
         }
 
         async Task AwaitOneSecond()
@@ -85,7 +85,7 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void AnOverlayHasItsOwnTimeKeysTweensAndRoutines()
+    public void AnOverlayHasItsOwnTimeKeysTweensAndCoroutines()
     {
         // Neither the time nor the time scale of the game applies to the overlay.
         Time.TimeScale = 0;
@@ -94,7 +94,7 @@ public sealed class OverlayTests : IDisposable
         {
             HostInput.KeyPressed += key => _events.Add($"{key} at {Time.GameTime}");
             Tweens.CallAfter(2, () => _events.Add($"tween at {Time.GameTime}"));
-            Routines.Start(WaitFourSeconds());
+            Coroutines.Start(WaitFourSeconds());
             _ = AwaitThreeSeconds();
             return Ui.Box("empty");
         });
@@ -104,12 +104,12 @@ public sealed class OverlayTests : IDisposable
         // The key is handled in the next frame, which takes 0.125 seconds.
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Run(4);
-        ExpectEvents("Enter at 1.125", "tween at 2", "delay at 3, on main thread: True", "routine at 4");
+        ExpectEvents("Enter at 1.125", "tween at 2", "delay at 3, on main thread: True", "coroutine at 4");
 
         IEnumerator WaitFourSeconds()
         {
             yield return Wait.Seconds(4);
-            _events.Add($"routine at {Time.GameTime}");
+            _events.Add($"coroutine at {Time.GameTime}");
         }
 
         async Task AwaitThreeSeconds()
@@ -124,10 +124,10 @@ public sealed class OverlayTests : IDisposable
     {
         var serverDelay = new TaskCompletionSource();
         WebGateway.Handler = new DelayedServer(serverDelay.Task);
-        Routines.Start(SendRequest("game"));
+        Coroutines.Start(SendRequest("game"));
         var overlay = Overlay.Show(_ =>
         {
-            Routines.Start(SendRequest("overlay"));
+            Coroutines.Start(SendRequest("overlay"));
             return Ui.Box("empty");
         });
         _host.RunFrames(2);

@@ -207,8 +207,8 @@ public sealed class FocusTests : IDisposable
     public void ABouncingKeyOpensOneMenuAndLosesNoKeyPress(int framesBetweenPresses)
     {
         Ui.Column().Children(CreateButton("seed"), CreateButton("send"), CreateButton("shop")).AddToScene(_canvas);
-        SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Routines.Start(WaitForServer());
-        SceneObject.Find("shop")!.Get<Button>()!.Clicked += () => Routines.Start(OpenMenu());
+        SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Coroutines.Start(WaitForServer());
+        SceneObject.Find("shop")!.Get<Button>()!.Clicked += () => Coroutines.Start(OpenMenu());
         PressNextButtonTwice();
         PressNextButtonTwice();
         PressNextButtonTwice();

@@ -217,7 +217,7 @@ public sealed class FileTests : IDisposable
         Cache.RunGarbageCollector(force: true);
         Assert.True(temporaryFile.Exists());
         _host.Now = DateTimeOffset.UtcNow + TimeSpan.FromDays(4);
-        Routines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
+        Coroutines.Start(Cache.RunGarbageCollectorInCoroutine(force: true));
         Assert.False(temporaryFile.Exists());
         Assert.True(permanentFile.Exists());
     }

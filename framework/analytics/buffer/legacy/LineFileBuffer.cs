@@ -33,7 +33,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     private readonly object _workerSignal = new();
     private readonly Lock _syncLock = new();
     private readonly Thread _taskQueueThread;
-    private readonly Routine _sendRoutine;
+    private readonly Coroutine _sendCoroutine;
     private bool _isWorkerAwake = true;
     private volatile bool _queueRunning = true;
 
@@ -60,7 +60,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         CleanUp(_buffer, writeFile: WriteToFile);
         _runningBuffer = this;
         _taskQueueThread = ThreadUtils.RunOnThread(ProcessTaskQueue, threadName);
-        _sendRoutine = adapter.AttachCoroutine(SendRequestedEvents());
+        _sendCoroutine = adapter.AttachCoroutine(SendRequestedEvents());
     }
 
     public override void Send(Event ev)
@@ -96,7 +96,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         _runningBuffer = null;
         WakeWorker();
         _taskQueueThread.Join();
-        _adapter.DetachCoroutine(_sendRoutine);
+        _adapter.DetachCoroutine(_sendCoroutine);
         FinishUpload();
 
         // The worker thread has ended, so the remaining tasks run here.

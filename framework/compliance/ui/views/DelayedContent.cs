@@ -8,7 +8,7 @@ internal sealed class DelayedContent : Component
 {
     private const float DelayInSeconds = 0.3f;
 
-    protected override void OnEnabled() => StartRoutine(ShowContentAfterDelay());
+    protected override void OnEnabled() => StartCoroutine(ShowContentAfterDelay());
 
     private IEnumerator ShowContentAfterDelay()
     {

@@ -43,11 +43,11 @@ namespace Vrelworks.Framework.Core.Scene
 
         public static void RemoveUpdateListener(Action listener) => GetInstance()._updateListeners.Remove(listener);
 
-        public static Routine AttachCoroutine(IEnumerator routine) => GetInstance().StartRoutine(routine);
+        public static Nexo.Coroutine AttachCoroutine(IEnumerator coroutine) => GetInstance().StartCoroutine(coroutine);
 
-        public static void KillCoroutine(Routine? handle) => handle?.Stop();
+        public static void KillCoroutine(Nexo.Coroutine? handle) => handle?.Stop();
 
-        public static void KillAllCoroutines() => GetInstance().StopRoutines();
+        public static void KillAllCoroutines() => GetInstance().StopCoroutines();
 
         protected override void OnEnabled()
         {
@@ -99,15 +99,15 @@ namespace Vrelworks.Framework.Core.Coroutine
     /// <summary>Starts and stops coroutines.</summary>
     public interface ICoroutineController
     {
-        Routine Start(IEnumerator routine);
+        Nexo.Coroutine Start(IEnumerator routine);
 
-        void Stop(Routine? handle);
+        void Stop(Nexo.Coroutine? handle);
     }
 
     public class CoroutineController : ICoroutineController
     {
-        public Routine Start(IEnumerator routine) => Scene.SceneAttachment.AttachCoroutine(routine);
+        public Nexo.Coroutine Start(IEnumerator routine) => Scene.SceneAttachment.AttachCoroutine(routine);
 
-        public void Stop(Routine? handle) => Scene.SceneAttachment.KillCoroutine(handle);
+        public void Stop(Nexo.Coroutine? handle) => Scene.SceneAttachment.KillCoroutine(handle);
     }
 }

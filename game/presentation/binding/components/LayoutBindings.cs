@@ -45,8 +45,8 @@ public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<UiTransform
     protected override void OnValueChanged(float newValue)
     {
         popupGroup?.Alpha = 0;
-        StopRoutines();
-        StartRoutine(Resize(newValue));
+        StopCoroutines();
+        StartCoroutine(Resize(newValue));
     }
 
     /// <summary>Resizes the dialog in the next frame, because the height of changed content is not known earlier.</summary>

@@ -73,7 +73,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
         TransferInput(oldItems);
         SafeInvoker.Raise(OnListItemsCreatedEvent);
-        StartRoutine(RaiseInitializedAfterLayout());
+        StartCoroutine(RaiseInitializedAfterLayout());
     }
 
     private void RemoveAllItems()

@@ -56,7 +56,7 @@ public sealed class OrderUIController
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseOnOutsideTouch;
         UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
-        Main.GetInstance().StartRoutine(UpdateTimerEverySecond());
+        Main.GetInstance().StartCoroutine(UpdateTimerEverySecond());
     }
 
     private static AdManager Ads => GameServices.GetAdManager();

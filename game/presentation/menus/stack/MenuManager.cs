@@ -59,7 +59,7 @@ public class MenuManager : Component, IMenuManager
 
         // The player must see the menu before they can click something in it.
         HostInput.DelayClicks();
-        StartRoutine(ShowInNextFrame(menuBelow, menu, menu.PresentationId));
+        StartCoroutine(ShowInNextFrame(menuBelow, menu, menu.PresentationId));
         return menu;
     }
 

@@ -50,7 +50,7 @@ public class AlarmProvider : AbstractService, IService
     public void Start()
     {
         debugMode = false;
-        Main.GetInstance().StartRoutine(ReportExpiredAlarmsRegularly());
+        Main.GetInstance().StartCoroutine(ReportExpiredAlarmsRegularly());
     }
 
     public void Destroy()

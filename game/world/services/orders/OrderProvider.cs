@@ -54,7 +54,7 @@ public partial class OrderProvider : AbstractService, IService
     }
 
     /// <summary>
-    /// Creates the first orders and starts the routine that creates further orders. Must be called after the farm was created.
+    /// Creates the first orders and starts the coroutine that creates further orders. Must be called after the farm was created.
     /// </summary>
     public void Init()
     {
@@ -75,7 +75,7 @@ public partial class OrderProvider : AbstractService, IService
         }
 
         controlledGenerate();
-        Main.GetInstance().StartRoutine(CreateOrdersRegularly());
+        Main.GetInstance().StartCoroutine(CreateOrdersRegularly());
         isInited = true;
     }
 

@@ -12,7 +12,7 @@ public sealed class DAPRectFrame : Component
 
     private readonly List<IDAPVisibilityCheck> visibilityChecks = [];
     private QADEManager? qadeManager;
-    private Routine? precacheRoutine;
+    private Coroutine? precacheCoroutine;
     private int failedLoadCount;
     private bool isDAPVisible;
 
@@ -63,7 +63,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    protected override void OnStart() => StartRoutine(StartWhenManagerExists());
+    protected override void OnStart() => StartCoroutine(StartWhenManagerExists());
 
     protected override void OnUpdate()
     {
@@ -200,11 +200,11 @@ public sealed class DAPRectFrame : Component
         isDAPVisible = false;
         isDAPLoaded = false;
         qadeManager!.DestroyDAP(slotName, surfaceName);
-        precacheRoutine?.Stop();
+        precacheCoroutine?.Stop();
         if (IsActive)
         {
             var delay = precacheDelay * MathF.Pow(2, failedLoadCount);
-            precacheRoutine = StartRoutine(PrecacheAfterDelay(delay));
+            precacheCoroutine = StartCoroutine(PrecacheAfterDelay(delay));
         }
     }
 

@@ -36,7 +36,7 @@ public sealed class UIToastManager : Component
             return false;
         }
 
-        StartRoutine(ShowQueuedMessages());
+        StartCoroutine(ShowQueuedMessages());
         return true;
     }
 
@@ -54,7 +54,7 @@ public sealed class UIToastManager : Component
 
     protected override void OnDisabled()
     {
-        StopRoutines();
+        StopCoroutines();
         HideToast();
     }
 

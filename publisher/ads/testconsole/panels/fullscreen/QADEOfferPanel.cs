@@ -11,7 +11,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     public Label brandedHudSubtext = null!;
     public Button dismissHudButton = null!;
     private SceneObject _hud = null!;
-    private Routine? _download;
+    private Coroutine? _download;
 
     /// <summary>The name of the place where the ad is offered, which is reported with the ad.</summary>
     protected string SurfaceName => $"{SlotName}_SHOW_BUTTON";
@@ -46,7 +46,7 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
         }
 
         _download?.Stop();
-        _download = StartRoutine(OfferImage.Download(icon.url, image => ShowOffer(icon, OfferImage.ResizeForIcon(image, icon))));
+        _download = StartCoroutine(OfferImage.Download(icon.url, image => ShowOffer(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
     protected UiBuilder BuildBrandedHud() =>

@@ -165,7 +165,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         row.SetCaptions(PrecacheCaption, "Show (Loaded)");
         if (Ads?.GetRewardedAdBrandedHudIcon(row.SlotName)?.url is { Length: > 0 } url)
         {
-            StartRoutine(OfferImage.Download(url, row.ShowHud));
+            StartCoroutine(OfferImage.Download(url, row.ShowHud));
         }
     }
 

@@ -7,12 +7,12 @@ namespace Quenza.Ads.TestConsole;
 internal sealed class OrientationMonitor(Component owner, Action onRotated)
 {
     private const float Interval = 0.1f;
-    private Routine? _monitoring;
+    private Coroutine? _monitoring;
 
     public void Start()
     {
         Stop();
-        _monitoring = owner.StartRoutine(MonitorOrientation());
+        _monitoring = owner.StartCoroutine(MonitorOrientation());
     }
 
     public void Stop() => _monitoring?.Stop();

@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace Nexo;
 
-/// <summary>An operation that a routine can wait for with <c>yield return</c>.</summary>
+/// <summary>An operation that a coroutine can wait for with <c>yield return</c>.</summary>
 public interface IOperation
 {
     bool IsDone { get; }
 }
 
-/// <summary>Pauses a routine for some time when it is returned with <c>yield return</c>.</summary>
+/// <summary>Pauses a coroutine for some time when it is returned with <c>yield return</c>.</summary>
 /// <remarks>
-/// Routines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another routine to wait for its end.
+/// Coroutines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another coroutine to wait for its end.
 /// </remarks>
 public abstract class Wait
 {
@@ -35,8 +35,8 @@ public abstract class Wait
     private sealed class FrameEnd : Wait;
 }
 
-/// <summary>A running routine, which is a method that continues over several frames.</summary>
-public sealed class Routine : IOperation
+/// <summary>A running coroutine, which is a method that continues over several frames.</summary>
+public sealed class Coroutine : IOperation
 {
     private readonly Stack<IEnumerator> _enumerators = new();
     private int _nextFrame;
@@ -44,7 +44,7 @@ public sealed class Routine : IOperation
     private bool _isUnscaled;
     private IOperation? _awaitedOperation;
 
-    internal Routine(Component? owner, IEnumerator steps)
+    internal Coroutine(Component? owner, IEnumerator steps)
     {
         Owner = owner;
         _enumerators.Push(steps);
@@ -56,7 +56,7 @@ public sealed class Routine : IOperation
 
     internal bool WaitsForFrameEnd { get; private set; }
 
-    /// <summary>Stops the routine permanently.</summary>
+    /// <summary>Stops the coroutine permanently.</summary>
     public void Stop()
     {
         IsDone = true;
@@ -65,7 +65,7 @@ public sealed class Routine : IOperation
 
     internal bool IsDue()
     {
-        // Routines that wait for the end of the frame are resumed by Routines.RunEndOfFrame.
+        // Coroutines that wait for the end of the frame are resumed by Coroutines.RunEndOfFrame.
         if (WaitsForFrameEnd || Time.Frame < _nextFrame)
         {
             return false;
@@ -114,7 +114,7 @@ public sealed class Routine : IOperation
 
             if (IsDone)
             {
-                // The routine has stopped itself.
+                // The coroutine has stopped itself.
                 return;
             }
 
@@ -147,7 +147,7 @@ public sealed class Routine : IOperation
                 _awaitedOperation = operation;
                 break;
             default:
-                throw new InvalidOperationException($"A routine cannot wait for an object of the type {yielded.GetType().Name}.");
+                throw new InvalidOperationException($"A coroutine cannot wait for an object of the type {yielded.GetType().Name}.");
         }
     }
 }
