@@ -30,7 +30,7 @@ internal sealed class AdvertisingTopic : Topic
         });
         using var host = new HeadlessHost(() =>
         {
-            WebGateway.Handler = backend.CreateHandler();
+            SharedHttp.Handler = backend.CreateHandler();
             PlatformServices.Ads.Settings = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
             QuietConsole.StartGame();
         });

@@ -35,7 +35,7 @@ internal sealed class AnalyticsTopic : Topic
     {
         using var host = new HeadlessHost();
         Logger.GlobalSettings.Level = LogLevel.Off;
-        WebGateway.Handler = new Collector();
+        SharedHttp.Handler = new Collector();
         var start = Stopwatch.GetTimestamp();
         StartAnalytics();
         table.AddRow("start, including the event for a new installation", Stopwatch.GetElapsedTime(start).TotalMilliseconds);

@@ -15,7 +15,7 @@ internal sealed class BackendTopic : Topic
         using var host = new HeadlessHost();
         using var backend = new BackendState(
             new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasDeveloperAccess = true });
-        WebGateway.Handler = backend.CreateHandler();
+        SharedHttp.Handler = backend.CreateHandler();
         var token = backend.Sessions.SignIn(playerId: 7, network: (int)Snid.QisGameAccount, TimeSpan.FromHours(1));
         var emailJson = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
 

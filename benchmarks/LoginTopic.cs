@@ -27,7 +27,7 @@ internal sealed class LoginTopic : Topic
         Config.Current = new Config(["/enable/warn/.*/console"]);
         using var backend = new BackendState(new BackendSettings { AppIds = ["1"] });
         var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
-        WebGateway.Handler = slowBackend;
+        SharedHttp.Handler = slowBackend;
         var builder = new Qdk.Builder(new QdkSettings("1", "1.0"));
         builder.Register<QdkDependencyCoreNetNexo>();
         builder.Register<QdkDependencyCoreUtilNexo>();

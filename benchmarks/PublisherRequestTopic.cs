@@ -27,7 +27,7 @@ internal sealed class PublisherRequestTopic : Topic
 
         // Frames run as fast as possible while a request is open, so the game's clock must barely advance in a frame.
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
-        WebGateway.Handler = WebGateway.Network;
+        SharedHttp.Handler = SharedHttp.Network;
         Config.RegisterAppender("nowhere", new SilentAppender());
         Config.Current = new Config(["/enable/warn/.*/nowhere"]);
         var dispatcher = new NexoThreadDispatcher();
@@ -60,7 +60,7 @@ internal sealed class PublisherRequestTopic : Topic
         table.Measure("the same while the log level is Info", () => Send(WebMethod.Post, Body));
 
         table.Measure("an idle frame", () => host.RunFrames());
-        WebGateway.Handler = new UnresponsiveServer();
+        SharedHttp.Handler = new UnresponsiveServer();
         for (var i = 0; i < OpenRequestCount; i++)
         {
             services.RequestString("", WebMethod.Get);

@@ -42,7 +42,7 @@ internal sealed class PublisherTrackingTopic : Topic
     private static void MeasureLogging(ResultTable table, string folder)
     {
         using var host = new HeadlessHost(dataFolder: folder);
-        WebGateway.Handler = new AcceptingServer();
+        SharedHttp.Handler = new AcceptingServer();
         var start = Stopwatch.GetTimestamp();
         var container = CreateContainer();
         table.AddRow("build the container of the publisher's services", Stopwatch.GetElapsedTime(start).TotalMilliseconds);
@@ -73,7 +73,7 @@ internal sealed class PublisherTrackingTopic : Topic
         StoreEvents(folder);
         using var host = new HeadlessHost(dataFolder: folder);
         var server = new AcceptingServer();
-        WebGateway.Handler = server;
+        SharedHttp.Handler = server;
         var container = CreateContainer();
         container.Get<BatchedTrackSettings>().FloodTime = TimeSpan.Zero;
         var trackService = container.Get<BatchedTrackServiceBase>();

@@ -32,7 +32,7 @@ internal sealed class PurchaseTopic : Topic
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
         {
-            WebGateway.Handler = backend.CreateHandler();
+            SharedHttp.Handler = backend.CreateHandler();
             PlatformServices.Shop = new SimulatedShop();
             QuietConsole.StartGame();
         });

@@ -76,10 +76,10 @@ internal sealed partial class StartTopic : Topic
     }
 
     /// <summary>Returns the size of the game's window when it opens.</summary>
-    private static WindowShape GetInitialWindowSize(string folder)
+    private static WindowSize GetInitialWindowSize(string folder)
     {
         using var video = new VideoSystem();
-        return video.GetInitialShape(folder);
+        return video.GetInitialSize(folder);
     }
 
     [GeneratedRegex("services are ready after ([0-9.]+) ms")]

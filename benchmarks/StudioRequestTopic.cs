@@ -24,7 +24,7 @@ internal sealed class StudioRequestTopic : Topic
 
         // Frames run as fast as possible while a request is open, so the game's clock must barely advance in a frame.
         using var host = new HeadlessHost { FrameDuration = 1e-6 };
-        WebGateway.Handler = WebGateway.Network;
+        SharedHttp.Handler = SharedHttp.Network;
         var client = new Client();
 
         table.Compare(

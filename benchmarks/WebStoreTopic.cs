@@ -47,7 +47,7 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         using var host = new HeadlessHost();
         using var backend = new BackendState(new BackendSettings { Clock = Clock.Source, AppIds = ["1"], GetSecret = Secrets.Get });
         var slowBackend = new SlowNetworkHandler(backend.CreateHandler(), DelayMilliseconds);
-        WebGateway.Handler = slowBackend;
+        SharedHttp.Handler = slowBackend;
         PlatformServices.Browser = this;
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "farm");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "1");

@@ -15,8 +15,8 @@ internal sealed class WindowTopic : Topic
     {
         try
         {
-            MeasureWindow(table, new WindowShape(540, 960), farmWidth: 10);
-            MeasureWindow(table, new WindowShape(1920, 1080), farmWidth: 34);
+            MeasureWindow(table, new WindowSize(540, 960), farmWidth: 10);
+            MeasureWindow(table, new WindowSize(1920, 1080), farmWidth: 34);
         }
         catch (UserFacingException e)
         {
@@ -25,22 +25,22 @@ internal sealed class WindowTopic : Topic
     }
 
     /// <param name="farmWidth">The width of the visible part of the farm, in world units.</param>
-    private static void MeasureWindow(ResultTable table, WindowShape shape, float farmWidth)
+    private static void MeasureWindow(ResultTable table, WindowSize size, float farmWidth)
     {
         using var host = new HeadlessHost(() => FullFarm.Build(farmWidth));
 
         // After two seconds, the number of particles no longer increases.
         host.Run(seconds: 2);
-        Measure(table, shape, "opengl", MaxFrameMilliseconds);
-        Measure(table, shape, "software");
+        Measure(table, size, "opengl", MaxFrameMilliseconds);
+        Measure(table, size, "software");
     }
 
-    private static void Measure(ResultTable table, WindowShape shape, string driver, double? limit = null)
+    private static void Measure(ResultTable table, WindowSize size, string driver, double? limit = null)
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_RENDER_DRIVER, driver);
         using var video = new VideoSystem();
-        using var window = new GameWindow(shape);
-        var label = $"{Rendering.DrawList.Quads.Length} quads in {shape.Width} x {shape.Height} pixels with {window.RendererName}";
+        using var window = new GameWindow(size);
+        var label = $"{Rendering.DrawList.Quads.Length} quads in {size.Width} x {size.Height} pixels with {window.RendererName}";
         table.Measure(label, () => window.Paint(Rendering.DrawList), limit);
     }
 }

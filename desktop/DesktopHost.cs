@@ -87,7 +87,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         if (GameLoop.IsPlaying)
         {
             GameLoop.Quit();
-            window.Shape.Write(dataFolder);
+            window.Size.Write(dataFolder);
         }
     }
 

@@ -83,14 +83,14 @@ internal static class Program
 
         // Dispose the sound after the window. Otherwise, a sound system that hangs would keep the window on screen.
         using var sound = new SoundOutput();
-        var windowShape = video.GetInitialShape(options.DataFolder);
+        var windowSize = video.GetInitialSize(options.DataFolder);
 
         // Opening the window takes a while, so the following work runs in parallel.
-        ImagePreloader.PreloadForWindow(windowShape, video.GetPixelDensity());
+        ImagePreloader.PreloadForWindow(windowSize, video.GetPixelDensity());
         _ = Game.FirstScene.WarmUp();
         var libraryVerification = Task.Run(SystemLibraries.VerifyImageLibraries);
         var routingSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
-        using var window = new GameWindow(windowShape);
+        using var window = new GameWindow(windowSize);
         libraryVerification.GetAwaiter().GetResult();
         using var routingHandler = routingSetup.GetAwaiter().GetResult();
         PlatformServices.Browser = new SimulatedBrowser(routingHandler.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);

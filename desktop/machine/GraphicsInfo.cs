@@ -17,19 +17,19 @@ internal static unsafe class GraphicsInfo
     private const int BytesPerMegabyte = 1024 * 1024;
     private const string AdapterKey = @"HKEY_LOCAL_MACHINE\SYSTEM\CurrentControlSet\Control\Class\{4d36e968-e325-11ce-bfc1-08002be10318}\0000";
 
-    public static GraphicsCard Unknown { get; } = new(UnknownText, UnknownText, GraphicsKind.Other, UnknownText, 0);
+    public static GraphicsCard Unknown { get; } = new(UnknownText, UnknownText, GraphicsApi.Other, UnknownText, 0);
 
     /// <summary>Returns what is known about the graphics card. Its name and memory are only available with OpenGL or on Windows.</summary>
     /// <param name="rendererName">The name of the SDL renderer, such as "opengl" or "direct3d11".</param>
     public static GraphicsCard Read(string rendererName)
     {
         var kind = ToGraphicsKind(rendererName);
-        if (kind == GraphicsKind.OpenGL && SDL_GL_GetCurrentContext() != null)
+        if (kind == GraphicsApi.OpenGL && SDL_GL_GetCurrentContext() != null)
         {
             return ReadOpenGlCard();
         }
 
-        var card = Unknown with { Kind = kind, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
+        var card = Unknown with { Api = kind, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
         if (!OperatingSystem.IsWindows())
         {
             return card;
@@ -44,13 +44,13 @@ internal static unsafe class GraphicsInfo
         };
     }
 
-    private static GraphicsKind ToGraphicsKind(string rendererName) => rendererName switch
+    private static GraphicsApi ToGraphicsKind(string rendererName) => rendererName switch
     {
-        "metal" => GraphicsKind.Metal,
-        "vulkan" => GraphicsKind.Vulkan,
-        _ when rendererName.StartsWith("direct3d", StringComparison.Ordinal) => GraphicsKind.Direct3D,
-        _ when rendererName.StartsWith("opengl", StringComparison.Ordinal) => GraphicsKind.OpenGL,
-        _ => GraphicsKind.Other,
+        "metal" => GraphicsApi.Metal,
+        "vulkan" => GraphicsApi.Vulkan,
+        _ when rendererName.StartsWith("direct3d", StringComparison.Ordinal) => GraphicsApi.Direct3D,
+        _ when rendererName.StartsWith("opengl", StringComparison.Ordinal) => GraphicsApi.OpenGL,
+        _ => GraphicsApi.Other,
     };
 
     private static GraphicsCard ReadOpenGlCard()
@@ -66,7 +66,7 @@ internal static unsafe class GraphicsInfo
         return new GraphicsCard(
             ReadText(GlVendor),
             ReadText(GlRenderer),
-            GraphicsKind.OpenGL,
+            GraphicsApi.OpenGL,
             $"OpenGL {ReadText(GlVersion)}",
             videoMemoryKilobytes / KilobytesPerMegabyte);
 

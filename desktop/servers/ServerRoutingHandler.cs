@@ -60,8 +60,8 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         var routeTable = Resources.ReadText("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
         var replacementServer = System.Environment.GetEnvironmentVariable(ServerVariable);
-        var handler = new ServerRoutingHandler(routeTable, replacementServer, dataFolder, static () => WebGateway.Network);
-        WebGateway.Handler = handler;
+        var handler = new ServerRoutingHandler(routeTable, replacementServer, dataFolder, static () => SharedHttp.Network);
+        SharedHttp.Handler = handler;
 
         // Routes with the target "unchanged" lead to the real network.
         var usesRealNetwork = routeTable.Contains("\"unchanged\"", StringComparison.Ordinal);

@@ -24,14 +24,14 @@ internal static class ImagePreloader
 
     /// <summary>Starts loading the images in the background, in the size that suits the window.</summary>
     /// <param name="pixelDensity">The number of pixels per unit of the window system.</param>
-    public static void PreloadForWindow(WindowShape shape, float pixelDensity)
+    public static void PreloadForWindow(WindowSize size, float pixelDensity)
     {
-        var heightInPixels = shape.Height * pixelDensity;
+        var heightInPixels = size.Height * pixelDensity;
         var usesHalfSize = heightInPixels < MinFullSizeHeight;
         _ = Resources.Preload(usesHalfSize);
 
         // An aspect ratio of 4:3 or more.
-        var isWide = shape.Width * 3 >= shape.Height * 4;
+        var isWide = size.Width * 3 >= size.Height * 4;
         if (isWide && heightInPixels is > MinHeightForBothSizes and < MaxHeightForBothSizes)
         {
             // Between the two heights, a small farm needs full-size images, and a farm that has grown needs half-size images.

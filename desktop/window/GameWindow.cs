@@ -14,18 +14,18 @@ internal sealed unsafe class GameWindow : IDisposable
 
     private readonly SDL_Window* _window;
     private readonly WaylandVisibility? _waylandVisibility;
-    private readonly WindowShapeTracker _shapeTracker;
+    private readonly WindowSizeTracker _sizeTracker;
     private SDL_Renderer* _renderer;
     private Painter _painter;
     private ITextReceiver? _textReceiver;
     private (int X, int Y, int Width, int Height) _textInputArea;
 
-    public GameWindow(WindowShape shape)
+    public GameWindow(WindowSize size)
     {
-        _shapeTracker = new WindowShapeTracker(shape);
-        _window = CreateWindow(shape);
+        _sizeTracker = new WindowSizeTracker(size);
+        _window = CreateWindow(size);
         SDL_SetWindowMinimumSize(_window, Screen.Width / 6, Screen.Height / 6);
-        if (shape.IsMaximized && VideoSystem.IsWayland)
+        if (size.IsMaximized && VideoSystem.IsWayland)
         {
             // If a window is created maximised, GNOME shows it at its restored size.
             SDL_MaximizeWindow(_window);
@@ -48,7 +48,7 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>The size of the window when it is not maximised, and whether it is currently maximised.</summary>
-    public WindowShape Shape => _shapeTracker.Shape;
+    public WindowSize Size => _sizeTracker.Size;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
     public ViewFit View { get; private set; }
@@ -116,7 +116,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public void Paint(DrawList list)
     {
-        UpdateTrackedShape();
+        UpdateTrackedSize();
         _waylandVisibility?.RequestCallback();
         _painter.Paint(list, View);
     }
@@ -222,12 +222,12 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_DestroyWindow(_window);
     }
 
-    private static SDL_Window* CreateWindow(WindowShape shape)
+    private static SDL_Window* CreateWindow(WindowSize size)
     {
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         // Under Wayland, the window is only maximised after it has been created. GNOME would otherwise show it at its restored size.
-        if (shape.IsMaximized && !VideoSystem.IsWayland)
+        if (size.IsMaximized && !VideoSystem.IsWayland)
         {
             flags |= SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
         }
@@ -242,12 +242,12 @@ internal sealed unsafe class GameWindow : IDisposable
         if (OperatingSystem.IsLinux())
         {
             // SDL paints with OpenGL on Linux, and would replace a window that was created without OpenGL support.
-            window = SDL_CreateWindow(Title, shape.Width, shape.Height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+            window = SDL_CreateWindow(Title, size.Width, size.Height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         }
 
         if (window == null)
         {
-            window = SDL_CreateWindow(Title, shape.Width, shape.Height, flags);
+            window = SDL_CreateWindow(Title, size.Width, size.Height, flags);
         }
 
         if (window == null)
@@ -293,19 +293,19 @@ internal sealed unsafe class GameWindow : IDisposable
         waylandVisibility.MarkVisible();
     }
 
-    private void UpdateTrackedShape()
+    private void UpdateTrackedSize()
     {
         // SDL does not report a minimised or hidden window as maximised.
-        const SDL_WindowFlags FlagsWithoutShape =
+        const SDL_WindowFlags FlagsWithoutSize =
             SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
-        if (HasAnyFlag(FlagsWithoutShape))
+        if (HasAnyFlag(FlagsWithoutSize))
         {
             return;
         }
 
         int width, height;
         SDL_GetWindowSize(_window, &width, &height);
-        _shapeTracker.Update(new WindowShape(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
+        _sizeTracker.Update(new WindowSize(width, height, HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)));
     }
 
     private bool HasAnyFlag(SDL_WindowFlags flags) => (SDL_GetWindowFlags(_window) & flags) != 0;

@@ -36,24 +36,24 @@ internal sealed unsafe class VideoSystem : IDisposable
     /// Returns the size and state in which the player last left the window. If none is stored, returns a size that nearly fills the main
     /// display.
     /// </summary>
-    public WindowShape GetInitialShape(string dataFolder)
+    public WindowSize GetInitialSize(string dataFolder)
     {
         SDL_Rect display;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &display))
         {
-            return new WindowShape(Screen.Width / 2, Screen.Height / 2);
+            return new WindowSize(Screen.Width / 2, Screen.Height / 2);
         }
 
-        if (WindowShape.Read(dataFolder, display.w, display.h) is { } storedShape)
+        if (WindowSize.Read(dataFolder, display.w, display.h) is { } storedSize)
         {
-            return storedShape;
+            return storedSize;
         }
 
         // Whole multiples of the aspect ratio let the portrait view fill its window exactly.
         var (aspectWidth, aspectHeight) = display.w > display.h ? (16, 10) : (9, 16);
         var largestMultiple = Math.Min(display.w / (float)aspectWidth, display.h / (float)aspectHeight);
         var multiple = (int)(largestMultiple * InitialDisplayShare);
-        return new WindowShape(multiple * aspectWidth, multiple * aspectHeight);
+        return new WindowSize(multiple * aspectWidth, multiple * aspectHeight);
     }
 
     /// <summary>Returns the factor that converts window sizes to pixels on the main display.</summary>

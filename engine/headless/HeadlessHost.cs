@@ -12,14 +12,14 @@ public sealed class HeadlessHost : IHost, IDisposable
     private readonly bool _ownsFolder;
 
     /// <summary>Resets the state of the whole process and starts the engine with the given first scene, or with an empty scene.</summary>
-    /// <remarks>Requests do not reach a real network unless <see cref="WebGateway.Handler"/> is replaced afterwards.</remarks>
+    /// <remarks>Requests do not reach a real network unless <see cref="SharedHttp.Handler"/> is replaced afterwards.</remarks>
     public HeadlessHost(Action? buildFirstScene = null, string? dataFolder = null, int seed = 1)
     {
         StaticState.Reset();
         Clock.Source = _clock;
         Device.Culture = CultureInfo.GetCultureInfo("en-US");
         GameRandom.Source = new Random(seed);
-        WebGateway.Handler = new BlockedNetworkHandler();
+        SharedHttp.Handler = new BlockedNetworkHandler();
         _ownsFolder = dataFolder == null;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("orchado-").FullName;
         GameLoop.Start(this, buildFirstScene ?? (static () => { }));

@@ -7,7 +7,7 @@ public sealed class SimulatedMachine : IMachine
 {
     public Battery Battery { get; set; } = new(0.8f, BatteryStatus.Discharging);
 
-    public GraphicsCard Graphics { get; set; } = new("Nexo", "Bitmap", GraphicsKind.Other, "Bitmap 1.0", 0);
+    public GraphicsCard Graphics { get; set; } = new("Nexo", "Bitmap", GraphicsApi.Other, "Bitmap 1.0", 0);
 
     public Processor Processor { get; set; } = new("Nexo Headless", 2000, 4);
 

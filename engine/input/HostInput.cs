@@ -23,7 +23,7 @@ public enum InputKind
 }
 
 /// <summary>An input event from the host.</summary>
-/// <param name="Pointer">0 for the mouse, or the number of the finger, starting at 1.</param>
+/// <param name="PointerId">0 for the mouse, or the number of the finger, starting at 1.</param>
 /// <param name="Point">The position in screen units, from the lower left corner.</param>
 /// <param name="Wheel">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
 /// <param name="Caret">The position of the caret in the text that an input method is composing.</param>
@@ -32,7 +32,7 @@ public enum InputKind
 /// </param>
 public readonly record struct InputEvent(
     InputKind Kind,
-    int Pointer = 0,
+    int PointerId = 0,
     Vector2 Point = default,
     Vector2 Wheel = default,
     KeyPress Key = default,
@@ -83,7 +83,7 @@ public static class HostInput
     public static void Add(in InputEvent input)
     {
         PendingEvents.Add(input);
-        if (input.Kind == InputKind.PointerLeft || input.Pointer > 0)
+        if (input.Kind == InputKind.PointerLeft || input.PointerId > 0)
         {
             // The mouse is outside the window, or the player uses a finger instead.
             _mousePosition = null;
@@ -205,7 +205,7 @@ public static class HostInput
         if (input.Kind == InputKind.PointerMoved)
         {
             // A pointer that was pressed in this frame can only move in the next frame.
-            return !ChangedPointers.Contains(input.Pointer) || !PressedPointers.Contains(input.Pointer);
+            return !ChangedPointers.Contains(input.PointerId) || !PressedPointers.Contains(input.PointerId);
         }
 
         var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
@@ -224,12 +224,12 @@ public static class HostInput
             return true;
         }
 
-        if (ChangedPointers.Contains(input.Pointer))
+        if (ChangedPointers.Contains(input.PointerId))
         {
             return false;
         }
 
-        ChangedPointers.Add(input.Pointer);
+        ChangedPointers.Add(input.PointerId);
         return true;
     }
 
@@ -246,10 +246,10 @@ public static class HostInput
             case InputKind.PointerDown when !Touch.IsMultiTouchEnabled && PressedPointers.Count > 0:
                 return false;
             case InputKind.PointerDown:
-                PressedPointers.Add(input.Pointer);
+                PressedPointers.Add(input.PointerId);
                 return true;
             case InputKind.PointerUp or InputKind.PointerCanceled:
-                return PressedPointers.Remove(input.Pointer);
+                return PressedPointers.Remove(input.PointerId);
             default:
                 return true;
         }

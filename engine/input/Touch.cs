@@ -86,14 +86,14 @@ public static class Touch
             return;
         }
 
-        var finger = FindFinger(input.Pointer);
+        var finger = FindFinger(input.PointerId);
         if (finger == null)
         {
-            var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasAccidental(input.Pointer);
+            var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasAccidental(input.PointerId);
             if (startsTouch)
             {
-                var isOverInterface = EventSystem.WasInterfacePressed(input.Pointer);
-                Fingers.Add(new Finger(input.Pointer, input.Point, isOverInterface));
+                var isOverInterface = EventSystem.WasInterfacePressed(input.PointerId);
+                Fingers.Add(new Finger(input.PointerId, input.Point, isOverInterface));
             }
 
             return;

@@ -38,7 +38,7 @@ public static class DataDeletion
         HasStarted = true;
 
         // From now on, no data about the player may be sent.
-        WebGateway.Handler = new BlockedNetworkHandler();
+        SharedHttp.Handler = new BlockedNetworkHandler();
         Preferences.DeletePermanently();
     }
 

@@ -4,7 +4,7 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Nexo;
 
-/// <summary>Sends requests over the network. Requests with <see cref="WebGateway.ChecksRevocation"/> use separate connections.</summary>
+/// <summary>Sends requests over the network. Requests with <see cref="SharedHttp.ChecksRevocation"/> use separate connections.</summary>
 internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 {
     // Limits the number of requests to a server that redirects to itself.
@@ -34,7 +34,7 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var checksRevocation = request.Options.TryGetValue(WebGateway.ChecksRevocation, out var value) && value;
+        var checksRevocation = request.Options.TryGetValue(SharedHttp.ChecksRevocation, out var value) && value;
         var sockets = checksRevocation ? _revocationCheckingSockets.Value : _sockets;
         return sockets.SendAsync(request, cancellationToken);
     }

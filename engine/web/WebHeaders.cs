@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>
-/// Adds headers to requests for <see cref="WebGateway.Client"/>. Headers that describe the content, such as its type, are stored with the
+/// Adds headers to requests for <see cref="SharedHttp.Client"/>. Headers that describe the content, such as its type, are stored with the
 /// content.
 /// </summary>
 public static class WebHeaders

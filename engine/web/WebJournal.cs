@@ -4,37 +4,37 @@ namespace Nexo;
 public static class WebJournal
 {
     private const int Capacity = 50;
-    private static readonly Queue<WebRecord> Records = new();
+    private static readonly Queue<WebJournalEntry> Entries = new();
 
     static WebJournal() => StaticState.OnReset(Clear);
 
     /// <summary>Returns the latest requests, the oldest first.</summary>
-    public static WebRecord[] Read()
+    public static WebJournalEntry[] Read()
     {
-        lock (Records)
+        lock (Entries)
         {
-            return [.. Records];
+            return [.. Entries];
         }
     }
 
     public static void Clear()
     {
-        lock (Records)
+        lock (Entries)
         {
-            Records.Clear();
+            Entries.Clear();
         }
     }
 
-    internal static void Add(WebRecord record)
+    internal static void Add(WebJournalEntry entry)
     {
-        lock (Records)
+        lock (Entries)
         {
-            if (Records.Count == Capacity)
+            if (Entries.Count == Capacity)
             {
-                Records.Dequeue();
+                Entries.Dequeue();
             }
 
-            Records.Enqueue(record);
+            Entries.Enqueue(entry);
         }
     }
 }

@@ -8,7 +8,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     private readonly CancellationTokenSource _cancellation = new();
     private readonly Lock _gate = new();
     private WebExchange? _exchange;
-    private WebRecord? _record;
+    private WebJournalEntry? _journalEntry;
     private ITimer? _timeoutTimer;
     private volatile WebResponse? _response;
 
@@ -16,7 +16,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
     public int Timeout { get; set; }
 
     /// <summary>The maximum size of the response in bytes. The request fails if the response is larger.</summary>
-    public int MaxResponseSize { get; set; } = WebGateway.MaxResponseSize;
+    public int MaxResponseSize { get; set; } = SharedHttp.MaxResponseSize;
 
     public bool IsDone => _response != null;
 
@@ -74,8 +74,8 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         }
 
         _exchange = new WebExchange(method, url, body, _headers, MaxResponseSize);
-        _record = new WebRecord(method, url, _headers, body);
-        WebJournal.Add(_record);
+        _journalEntry = new WebJournalEntry(method, url, _headers, body);
+        WebJournal.Add(_journalEntry);
         if (Timeout > 0)
         {
             var timeout = TimeSpan.FromSeconds(Timeout);
@@ -109,7 +109,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
                 return;
             }
 
-            _record?.SetResponse(response);
+            _journalEntry?.SetResponse(response);
             _timeoutTimer?.Dispose();
             _response = response;
         }

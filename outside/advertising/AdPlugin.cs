@@ -163,7 +163,7 @@ internal sealed partial class AdPlugin : JavaClass
         var isReusable = _sessionToken != null && !isForced && age.Duration() <= SessionLifetime;
         if (!isReusable)
         {
-            var response = await SimulationClient.Send<SessionResponse>(HttpMethod.Post, ServerUrl + "session");
+            var response = await SimulatedServerClient.Send<SessionResponse>(HttpMethod.Post, ServerUrl + "session");
             _sessionToken = response?.Token;
             _sessionStart = Clock.Source.GetUtcNow();
         }

@@ -19,7 +19,8 @@ internal static class DirectPayment
     {
         for (var attempt = 1; attempt <= MaximumAttempts; attempt++)
         {
-            var result = await SimulationClient.Send(() => CreateRequest(request, order), ReadResponse, HandleFailure, ResponseTimeout);
+            var result = await SimulatedServerClient.Send(
+                () => CreateRequest(request, order), ReadResponse, HandleFailure, ResponseTimeout);
             if (result.Code != PaymentResultCode.NetworkError)
             {
                 return result;

@@ -26,7 +26,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     {
         _content.ReplaceChildren(Ui.WaitingAnimation());
         var url = address == null ? MailboxUrl : $"{MailboxUrl}?to={Uri.EscapeDataString(address)}";
-        var emails = await SimulationClient.Send<Email[]>(HttpMethod.Get, url);
+        var emails = await SimulatedServerClient.Send<Email[]>(HttpMethod.Get, url);
         if (emails is { Length: > 0 })
         {
             SetContent(Ui.Scroll("letters").FillWidth().FitHeight(MaximumHeight).Column(gap: 20).With<ListEdgeFade>().Children(
@@ -55,7 +55,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     private async Task OpenLink(string link)
     {
         _content.ReplaceChildren(Ui.WaitingAnimation());
-        var page = await SimulationClient.FetchText(link);
+        var page = await SimulatedServerClient.FetchText(link);
         SetContent(
             Ui.Text(page ?? "The page cannot be opened.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
             Ui.DialogButtons(Ui.Button("Back to the e-mails", Styles.Green).OnClick(() => SafeInvoker.FireAndForget(Load()))));

@@ -122,7 +122,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private async Task<PageResponse?> FetchPage(HttpMethod method, Uri url)
     {
         var language = Device.CanDisplayLanguage ? Device.Culture.Name : "en";
-        var responseTask = SimulationClient.FetchPage(method, url.AbsoluteUri, language);
+        var responseTask = SimulatedServerClient.FetchPage(method, url.AbsoluteUri, language);
         if (method != HttpMethod.Get || ReadLocalCopy == null)
         {
             return await responseTask;

@@ -26,7 +26,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
         SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         _video = new VideoSystem();
-        _window = new GameWindow(new WindowShape(540, 960));
+        _window = new GameWindow(new WindowSize(540, 960));
         _host = new DesktopHost(_folder.FullName, _window, _sound);
     }
 
@@ -404,12 +404,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void EverythingIsSavedBeforeTheSystemEndsTheSession()
     {
         var isSaved = false;
-        var windowShapeFile = Path.Combine(_folder.FullName, "window");
+        var windowSizeFile = Path.Combine(_folder.FullName, "window");
         var runner = RunSteps(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.EndGame();
-            isSaved = Preferences.AreSaved && File.Exists(windowShapeFile);
+            isSaved = Preferences.AreSaved && File.Exists(windowSizeFile);
         }));
 
         Assert.True(isSaved);

@@ -82,32 +82,32 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheWindowShapeIsRestoredUnlessTheDisplayIsTooSmall()
+    public void TheWindowSizeIsRestoredUnlessTheDisplayIsTooSmall()
     {
-        Assert.Null(WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
-        var stored = new WindowShape(1400, 900, IsMaximized: true);
+        Assert.Null(WindowSize.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
+        var stored = new WindowSize(1400, 900, IsMaximized: true);
         stored.Write(_folder.FullName);
-        Assert.Equal(stored, WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
-        Assert.Null(WindowShape.Read(_folder.FullName, maxWidth: 1280, maxHeight: 1080));
+        Assert.Equal(stored, WindowSize.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
+        Assert.Null(WindowSize.Read(_folder.FullName, maxWidth: 1280, maxHeight: 1080));
     }
 
     [Fact]
-    public void AnInvalidWindowShapeIsIgnored()
+    public void AnInvalidWindowSizeIsIgnored()
     {
         File.WriteAllText(Path.Combine(_folder.FullName, "window"), "wide 900");
-        Assert.Null(WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
+        Assert.Null(WindowSize.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
     }
 
     [Fact]
-    public void TheWindowShapeIsStoredAfterAnotherProgramUnlocksItsFile()
+    public void TheWindowSizeIsStoredAfterAnotherProgramUnlocksItsFile()
     {
-        var oldShape = new WindowShape(800, 600);
-        var newShape = new WindowShape(1400, 900);
-        oldShape.Write(_folder.FullName);
+        var oldSize = new WindowSize(800, 600);
+        var newSize = new WindowSize(1400, 900);
+        oldSize.Write(_folder.FullName);
         LockUntilFirstRetry();
-        newShape.Write(_folder.FullName);
+        newSize.Write(_folder.FullName);
         LockUntilFirstRetry();
-        Assert.Equal(newShape, WindowShape.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
+        Assert.Equal(newSize, WindowSize.Read(_folder.FullName, maxWidth: 1920, maxHeight: 1080));
 
         void LockUntilFirstRetry()
         {
@@ -119,13 +119,13 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void AMaximisedWindowRemembersItsRestoredSize()
     {
-        var small = new WindowShape(800, 600);
-        var medium = new WindowShape(1000, 700);
-        var fullScreen = new WindowShape(1600, 980);
+        var small = new WindowSize(800, 600);
+        var medium = new WindowSize(1000, 700);
+        var fullScreen = new WindowSize(1600, 980);
         var maximizedSmall = small with { IsMaximized = true };
         var maximizedMedium = medium with { IsMaximized = true };
         var maximized = fullScreen with { IsMaximized = true };
-        (WindowShape[] ReportedShapes, WindowShape Expected)[] cases =
+        (WindowSize[] ReportedSizes, WindowSize Expected)[] cases =
         [
             ([maximized], maximizedSmall),
             ([medium, maximized], maximizedMedium),
@@ -137,9 +137,9 @@ public sealed class StartTests : IDisposable
         ];
         Assert.All(cases, test =>
         {
-            var tracker = new WindowShapeTracker(small);
-            Array.ForEach(test.ReportedShapes, tracker.Update);
-            Assert.Equal(test.Expected, tracker.Shape);
+            var tracker = new WindowSizeTracker(small);
+            Array.ForEach(test.ReportedSizes, tracker.Update);
+            Assert.Equal(test.Expected, tracker.Size);
         });
     }
 

@@ -16,7 +16,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     [Fact]
     public void ALocalCopyIsShownIfTheServerIsSilentForFourSeconds()
     {
-        WebGateway.Handler = new SilentServer();
+        SharedHttp.Handler = new SilentServer();
         var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
         browser.Open("https://pages.example/terms");
         _host.Run(3);
@@ -29,7 +29,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     [Fact]
     public void APageWithoutLocalCopyFailsIfTheServerIsSilentForTenSeconds()
     {
-        WebGateway.Handler = new SilentServer();
+        SharedHttp.Handler = new SilentServer();
         var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>(null));
         browser.Open("https://pages.example/store");
         _host.Run(9);
@@ -44,7 +44,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     [InlineData(true)]
     public void ALocalCopyIsShownIfTheServerSendsNoPage(bool isCorrupt)
     {
-        WebGateway.Handler = new FaultyServer(isCorrupt);
+        SharedHttp.Handler = new FaultyServer(isCorrupt);
         var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
         browser.Open("https://pages.example/terms");
         Assert.True(WaitForText("Be kind to hens."));

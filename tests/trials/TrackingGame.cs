@@ -70,12 +70,12 @@ internal static class TrackingGame
         if (server == Embedded)
         {
             var backend = OpenBackend(folder);
-            WebGateway.Handler = backend.CreateHandler();
+            SharedHttp.Handler = backend.CreateHandler();
             return backend;
         }
 
         var url = new Uri(server.Split(' ')[0]);
-        WebGateway.Handler = new RemoteBackendHandler(url, new SocketsHttpHandler());
+        SharedHttp.Handler = new RemoteBackendHandler(url, new SocketsHttpHandler());
         return null;
     }
 

@@ -13,7 +13,7 @@ public enum BatteryStatus
 /// <param name="Level">The charge from 0 to 1, or a negative number if it is unknown or there is no battery.</param>
 public readonly record struct Battery(float Level, BatteryStatus Status);
 
-public enum GraphicsKind
+public enum GraphicsApi
 {
     Other,
     Direct3D,
@@ -25,7 +25,7 @@ public enum GraphicsKind
 /// <summary>The graphics card that draws the window. Its vendor, name and version are "Unknown" if they cannot be determined.</summary>
 /// <param name="VersionText">The version as reported by the driver, such as "OpenGL 4.5".</param>
 /// <param name="Megabytes">The dedicated graphics memory, or 0 if it is unknown.</param>
-public sealed record GraphicsCard(string Vendor, string Name, GraphicsKind Kind, string VersionText, int Megabytes);
+public sealed record GraphicsCard(string Vendor, string Name, GraphicsApi Api, string VersionText, int Megabytes);
 
 /// <summary>The processor of the device.</summary>
 /// <param name="Name">The manufacturer and model, or "Unknown".</param>

@@ -150,7 +150,7 @@ public static class EventSystem
             return;
         }
 
-        var pointer = FindPointer(input.Pointer);
+        var pointer = FindPointer(input.PointerId);
         if (pointer == null)
         {
             if (input.Kind == InputKind.PointerDown)
@@ -181,7 +181,7 @@ public static class EventSystem
         var wasInvisible = target?.WasVisibleIn(input.VisibleFrame) == false;
         if (wasInvisible || !_doubleClickFilter.TryAccept(input.Point, clickReceiver ?? target?.Object))
         {
-            AccidentalPresses.Add(input.Pointer);
+            AccidentalPresses.Add(input.PointerId);
             return;
         }
 
@@ -191,12 +191,12 @@ public static class EventSystem
             return;
         }
 
-        InterfacePresses.Add(input.Pointer);
+        InterfacePresses.Add(input.PointerId);
 
         // The element that receives the press also receives the release. If no element handles presses, one that handles releases is used.
         var pointer = new PointerEvent
         {
-            PointerId = input.Pointer,
+            PointerId = input.PointerId,
             PressPosition = input.Point,
             Position = input.Point,
             Camera = target.UiTransform.Canvas?.ViewCamera,

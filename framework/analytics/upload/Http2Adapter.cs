@@ -21,7 +21,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
     public event Action<long>? OnRejected;
 
     /// <summary>Sets the timeout in seconds for pings, which applies to the connections to all servers.</summary>
-    public static void SetHttp2PingTimeout(int timeout) => WebGateway.PingTimeout = TimeSpan.FromSeconds(timeout);
+    public static void SetHttp2PingTimeout(int timeout) => SharedHttp.PingTimeout = TimeSpan.FromSeconds(timeout);
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
     {
@@ -65,7 +65,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
     private async Task SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
         // Reads the client now, because another one may be installed before the task starts.
-        var client = WebGateway.Client;
+        var client = SharedHttp.Client;
         var postData = Encoding.UTF8.GetBytes(anEvent.ToJson());
         if (_pendingRequestCount == 0)
         {

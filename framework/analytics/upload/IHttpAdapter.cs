@@ -31,7 +31,7 @@ public interface ISceneAdapter
 
     void RemoveListeners();
 
-    Coroutine AttachCoroutine(IEnumerator coroutine);
+    Coroutine AttachCoroutine(IEnumerator routine);
 
-    void DetachCoroutine(Coroutine? coroutine);
+    void DetachCoroutine(Coroutine? routine);
 }

@@ -17,7 +17,7 @@ internal static class BackendControl
     public static Task<JToken?> Send(HttpMethod method, string path, object? body = null)
     {
         // Lists of records can exceed the size limit for responses, which applies only to responses that are buffered as a whole.
-        return SimulationClient.Send(CreateRequest, ReadResponse, ShowError, completion: HttpCompletionOption.ResponseHeadersRead);
+        return SimulatedServerClient.Send(CreateRequest, ReadResponse, ShowError, completion: HttpCompletionOption.ResponseHeadersRead);
 
         HttpRequestMessage CreateRequest()
         {
@@ -58,7 +58,7 @@ internal static class BackendControl
     {
         var isTimeout = exception is OperationCanceledException;
         DeveloperPanel.ShowMessage(isTimeout
-            ? $"The backend has not responded for {SimulationClient.DefaultTimeout.TotalSeconds} seconds."
+            ? $"The backend has not responded for {SimulatedServerClient.DefaultTimeout.TotalSeconds} seconds."
             : $"The backend cannot be reached: {exception.Message}");
         return null;
     }

@@ -41,7 +41,7 @@ internal sealed class RequestPanel
 
     private async Task ShowFriends()
     {
-        var people = await SimulatedPeopleClient.List() ?? [];
+        var people = await SimulatedNetworkClient.GetPeople() ?? [];
         if (_dialog.IsOpen)
         {
             _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateEntry)]);
@@ -111,7 +111,7 @@ internal sealed class RequestPanel
         _selectedIds.Clear();
         _content.ReplaceChildren(Ui.WaitingAnimation());
         var token = _sender.Token?.Text ?? _sender.Proof?.Text;
-        var response = await SimulatedPeopleClient.CallApi(HttpMethod.Post, "me/apprequests", form, token);
+        var response = await SimulatedNetworkClient.CallApi(HttpMethod.Post, "me/apprequests", form, token);
         var result = response.Error == null ? ParseResult(response.Raw) : new SocialRequestResult(Error: response.Error);
         _dialog.Close(() => _onFinished(result));
     }
@@ -124,7 +124,7 @@ internal sealed class RequestPanel
         }
         catch (JsonException)
         {
-            return new SocialRequestResult(Error: SimulatedPeopleClient.NoResponseMessage);
+            return new SocialRequestResult(Error: SimulatedNetworkClient.NoResponseMessage);
         }
     }
 

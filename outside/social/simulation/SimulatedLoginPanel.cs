@@ -35,7 +35,7 @@ internal sealed class SimulatedLoginPanel
 
     private async Task ShowPeople()
     {
-        if (await SimulatedPeopleClient.List() is { } people)
+        if (await SimulatedNetworkClient.GetPeople() is { } people)
         {
             SetContent([.. people.Select(person => PersonCards.Create(person).OnClick(() => SafeInvoker.FireAndForget(SignIn(person))))]);
         }
@@ -48,7 +48,7 @@ internal sealed class SimulatedLoginPanel
     private async Task SignIn(SimulatedPerson person)
     {
         SetContent(Ui.WaitingAnimation());
-        if (await SimulatedPeopleClient.SignIn(person.Id, _request) is { } session)
+        if (await SimulatedNetworkClient.SignIn(person.Id, _request) is { } session)
         {
             _dialog.Close(() => _onFinished(session));
         }
@@ -59,7 +59,7 @@ internal sealed class SimulatedLoginPanel
     }
 
     private void ShowNoResponse() => SetContent(
-        Ui.Text(SimulatedPeopleClient.NoResponseMessage, Styles.Body).Wrap(760),
+        Ui.Text(SimulatedNetworkClient.NoResponseMessage, Styles.Body).Wrap(760),
         Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() =>
         {
             SetContent(Ui.WaitingAnimation());

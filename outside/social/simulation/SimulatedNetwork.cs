@@ -115,7 +115,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
         {
             // Without a network connection, the callback would otherwise run inside this call.
             await Task.Yield();
-            SafeInvoker.Run(onResponse, await SimulatedPeopleClient.CallApi(method, path, form, CurrentAccessToken?.Text));
+            SafeInvoker.Run(onResponse, await SimulatedNetworkClient.CallApi(method, path, form, CurrentAccessToken?.Text));
         }
     }
 
@@ -171,15 +171,15 @@ public sealed class SimulatedNetwork : ISocialNetwork
         await Task.Yield();
         if (personId == null)
         {
-            var people = await SimulatedPeopleClient.List();
+            var people = await SimulatedNetworkClient.GetPeople();
             personId = people?.FirstOrDefault()?.Id;
         }
 
-        var session = personId == null ? null : await SimulatedPeopleClient.SignIn(personId, request);
+        var session = personId == null ? null : await SimulatedNetworkClient.SignIn(personId, request);
 
         if (initialLogoutCount == _logoutCount)
         {
-            var error = new SocialLoginResult(Error: SimulatedPeopleClient.NoResponseMessage);
+            var error = new SocialLoginResult(Error: SimulatedNetworkClient.NoResponseMessage);
             CompleteLogin(session, resultWithoutSession: error, onResult);
         }
         else

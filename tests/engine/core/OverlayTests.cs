@@ -123,7 +123,7 @@ public sealed class OverlayTests : IDisposable
     public void AWebResponseReachesTheOverlayAtOnceAndTheGameAfterClosing()
     {
         var serverDelay = new TaskCompletionSource();
-        WebGateway.Handler = new DelayedServer(serverDelay.Task);
+        SharedHttp.Handler = new DelayedServer(serverDelay.Task);
         Coroutines.Start(SendRequest("game"));
         var overlay = Overlay.Show(_ =>
         {

@@ -6,7 +6,7 @@ using Status = System.Security.Cryptography.X509Certificates.X509ChainStatusFlag
 
 namespace Nexo.Tests.Services;
 
-/// <summary>Tests which server certificates are trusted if <see cref="WebGateway.ChecksRevocation"/> is set.</summary>
+/// <summary>Tests which server certificates are trusted if <see cref="SharedHttp.ChecksRevocation"/> is set.</summary>
 public sealed class CertificateTests
 {
     [Theory]

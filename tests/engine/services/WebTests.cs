@@ -15,7 +15,7 @@ public sealed class WebTests : IDisposable
 
     public WebTests()
     {
-        WebGateway.Handler = WebGateway.Network;
+        SharedHttp.Handler = SharedHttp.Network;
         _server.Prefixes.Add(_baseUrl);
         _server.Start();
         Task.Run(Serve);
@@ -98,7 +98,7 @@ public sealed class WebTests : IDisposable
     public void TheSharedClientLimitsTheSizeOfResponses()
     {
         // This response is small, but exceeds the limit when it is decompressed.
-        var responseTask = WebGateway.Client.GetAsync(new Uri(_baseUrl + "bomb"), TestContext.Current.CancellationToken);
+        var responseTask = SharedHttp.Client.GetAsync(new Uri(_baseUrl + "bomb"), TestContext.Current.CancellationToken);
         WaitFor(() => responseTask.IsCompleted);
 
         var error = Assert.IsType<HttpRequestException>(responseTask.Exception?.InnerException);
@@ -231,7 +231,7 @@ public sealed class WebTests : IDisposable
 
                 // Compressed, this response is small, but the client must not decompress all of it.
                 response.Headers["Content-Encoding"] = "gzip";
-                response.Close(Compress(new byte[WebGateway.MaxResponseSize + 1]), false);
+                response.Close(Compress(new byte[SharedHttp.MaxResponseSize + 1]), false);
                 break;
             case "/badzip":
                 response.Headers["Content-Encoding"] = "gzip";

@@ -290,7 +290,7 @@ public sealed class AnalyticsTests : IDisposable
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
         _connection = new CollectorConnection(_backend);
-        WebGateway.Handler = _connection;
+        SharedHttp.Handler = _connection;
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));

@@ -28,7 +28,7 @@ public abstract class BackendTest : NetworkTest
     {
         Backend = new BackendState(
             new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}", HasDeveloperAccess = true });
-        WebGateway.Handler = new RequestRecorder(this);
+        SharedHttp.Handler = new RequestRecorder(this);
         LoadServices();
     }
 

@@ -154,7 +154,7 @@ public sealed class DataRightsTests : ComplianceTest
 
         bool CanSendRequests()
         {
-            var request = WebGateway.Client.GetAsync(
+            var request = SharedHttp.Client.GetAsync(
                 new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
             WaitFor(() => request.IsCompleted);
             return request.IsCompletedSuccessfully;

@@ -180,7 +180,7 @@ public sealed class GiftsTests : StudioClientTest
     [InlineData("""[]""")]
     public void UnsignedResponsesAreRefused(string response)
     {
-        WebGateway.Handler = new RecordingHandler(response);
+        SharedHttp.Handler = new RecordingHandler(response);
         CollectGifts(Promotion);
         Assert.Equal(Failed, WaitForResult());
         Assert.Empty(_game.ReceivedItems);
@@ -190,7 +190,7 @@ public sealed class GiftsTests : StudioClientTest
     public void AModifiedGiftIsRefused()
     {
         AddGift("full", CreateBasket(Promotion));
-        WebGateway.Handler = new ResponseModifier(Backend.CreateHandler(), "\"amount\":2", "\"amount\":2000");
+        SharedHttp.Handler = new ResponseModifier(Backend.CreateHandler(), "\"amount\":2", "\"amount\":2000");
         CollectGifts(Promotion);
         Assert.Equal(Failed, WaitForResult());
     }
@@ -240,7 +240,7 @@ public sealed class GiftsTests : StudioClientTest
     {
         ApplicationInfo.ReplaceApplicationInfo(new TestApplicationInfo(environment));
         var handler = new RecordingHandler("{}");
-        WebGateway.Handler = handler;
+        SharedHttp.Handler = handler;
         CollectGifts(Promotion);
         WaitForResult();
         Assert.Equal(expectedUrl, handler.RequestedUrl);

@@ -51,7 +51,7 @@ public sealed class InstrumentsTests : StudioClientTest
     [InlineData("""{"ipAddress":"","country":"NZ"}""", "0")]
     public void AnEmptyResponseIsAFailure(string response, string expectedTime)
     {
-        WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
+        SharedHttp.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
         RequestAllData();
         WaitFor(() => _results.Count == 3);
         Assert.Equal([expectedTime, "failed", "failed"], _results.Order());

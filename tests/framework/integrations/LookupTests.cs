@@ -27,7 +27,7 @@ public sealed class LookupTests : NetworkTest
     public LookupTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        WebGateway.Handler = _backend.CreateHandler();
+        SharedHttp.Handler = _backend.CreateHandler();
 
         // The text looks like a date, but must be returned unchanged.
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });

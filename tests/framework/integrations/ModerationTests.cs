@@ -190,7 +190,7 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("""{"responseTimestamp":"soon"}""")]
     public void UnreadableResponsesAreFailures(string response)
     {
-        WebGateway.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
+        SharedHttp.Handler = new FixedResponseHandler(System.Net.HttpStatusCode.OK, response);
         var failureCount = 0;
         _service.ReportUser(CreateReportAboutFox(), static () => Assert.Fail("Nothing was reported."), _ => failureCount++);
         _service.GetReportCategories(null, static _ => Assert.Fail("There are none."), () => failureCount++);

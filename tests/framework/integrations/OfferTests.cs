@@ -100,7 +100,7 @@ public sealed class OfferTests : StudioClientTest
     [InlineData("7", System.Net.HttpStatusCode.OK, "moo", "INVALID_JSON")]
     public void InvalidResponsesAreFailures(string playerId, System.Net.HttpStatusCode status, string response, string expectedError)
     {
-        WebGateway.Handler = new FixedResponseHandler(status, response);
+        SharedHttp.Handler = new FixedResponseHandler(status, response);
         AssertRequestFails(QuenzaPallixFactory.Create(AppId, "3", null), playerId, expectedError);
     }
 

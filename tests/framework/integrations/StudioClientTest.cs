@@ -24,7 +24,7 @@ public abstract class StudioClientTest : NetworkTest
     {
         Backend = new BackendState(
             new BackendSettings { Clock = Clock.Source, AppIds = ["5120347"], GetSecret = Secrets.Get, HasDeveloperAccess = true });
-        WebGateway.Handler = Backend.CreateHandler();
+        SharedHttp.Handler = Backend.CreateHandler();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
@@ -50,7 +50,7 @@ public abstract class StudioClientTest : NetworkTest
     protected void ConnectOverNetwork()
     {
         _server = BackendServer.Start(Backend).Result;
-        WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
+        SharedHttp.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Responds to each request with the same status and body.</summary>

@@ -138,7 +138,7 @@ public sealed class HttpAdapterTests : NetworkTest
     public async Task TheAsyncAdapterCanCheckWhetherCertificatesAreRevoked()
     {
         using var response = await CreateAsyncAdapter().Get(EggsUrl);
-        Assert.True(response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation));
+        Assert.True(response.RequestMessage!.Options.TryGetValue(SharedHttp.ChecksRevocation, out var checksRevocation));
         Assert.True(checksRevocation);
     }
 
@@ -152,7 +152,7 @@ public sealed class HttpAdapterTests : NetworkTest
         var invalidHeaders = new Dictionary<string, string> { ["Authorization"] = "x\r\nHost: elsewhere.example" };
         await AssertFails(() => adapter.Post(EggsUrl, [], invalidHeaders));
 
-        ServerResponse = (200, new string(' ', WebGateway.MaxResponseSize + 1));
+        ServerResponse = (200, new string(' ', SharedHttp.MaxResponseSize + 1));
         await AssertFails(() => adapter.Get(EggsUrl));
 
         // Only this request has reached the server.

@@ -15,7 +15,7 @@ public abstract class NetworkTest : IDisposable
     protected NetworkTest()
     {
         Console = new ConsoleLog();
-        WebGateway.Handler = new TestServer(this);
+        SharedHttp.Handler = new TestServer(this);
     }
 
     protected HeadlessHost Host { get; } = new();

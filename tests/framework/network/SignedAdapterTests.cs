@@ -33,7 +33,7 @@ public sealed class SignedAdapterTests : NetworkTest
         _backend = new BackendState(
             new BackendSettings { Clock = Clock.Source, GetSecret = static name => $"the {name}", HasDeveloperAccess = true });
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
-        WebGateway.Handler = _backend.CreateHandler();
+        SharedHttp.Handler = _backend.CreateHandler();
     }
 
     public override void Dispose()
@@ -54,7 +54,7 @@ public sealed class SignedAdapterTests : NetworkTest
         if (isOverNetwork)
         {
             _server = BackendServer.Start(_backend).Result;
-            WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
+            SharedHttp.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
         }
 
         var response = SendLookup(LookupSecret, isUrlSigned).Response!;

@@ -48,7 +48,7 @@ public sealed class GraphTests : SocialTest
     public void AnOfflineErrorArrivesInALaterFrame()
     {
         StartFacebook();
-        WebGateway.Handler = new OfflineHandler();
+        SharedHttp.Handler = new OfflineHandler();
         var errors = new List<string?>();
         Network.CallApi(HttpMethod.Get, "/me", form: null, response => errors.Add(response.Error));
         Network.LogInWithReadPermissions([], login => errors.Add(login.Error));
@@ -153,7 +153,7 @@ public sealed class GraphTests : SocialTest
         SignIn();
         using var bitmap = new SKBitmap(size, size);
         var responseBody = format == null ? "no picture"u8.ToArray() : bitmap.Encode(format.Value, quality: 90).ToArray();
-        WebGateway.Handler = new PictureServer(responseBody);
+        SharedHttp.Handler = new PictureServer(responseBody);
         Assert.Equal(isAccepted ? (size, size) : null, LoadPicture(service, BrunoId));
     }
 

@@ -80,7 +80,7 @@ public sealed class TransferTests : AppleSignInTest
     [InlineData("[{", "{")]
     public void AModifiedResponseIsAFailure(string originalText, string changedText)
     {
-        WebGateway.Handler = new ResponseModifier(WebGateway.Handler!, originalText, changedText);
+        SharedHttp.Handler = new ResponseModifier(SharedHttp.Handler!, originalText, changedText);
         Assert.Equal("failed", RequestTransfers());
     }
 

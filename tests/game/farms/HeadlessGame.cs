@@ -198,7 +198,7 @@ internal sealed class HeadlessGame : TestFarm
                 EngineConsole.PrintFilter = static (_, kind) => kind is not (MessageKind.Log or MessageKind.Warning);
                 EngineConsole.MessageLogged += RecordMessage;
                 _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
-                WebGateway.Handler = _requestTracker;
+                SharedHttp.Handler = _requestTracker;
                 PlatformServices.Shop = new UnresponsiveShop();
                 PlatformServices.Ads.Settings = new AdSimulationSettings
                 {

@@ -314,7 +314,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void NothingIsDeletedWhileTheBackendDoesNotRespond()
     {
-        WebGateway.Handler = new UnresponsiveHandler();
+        SharedHttp.Handler = new UnresponsiveHandler();
         Tap("Session");
         Tap("Everything");
         Tap("Delete");
@@ -327,8 +327,8 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void EveryOperationCanBeCalledWithoutLoggingSecrets()
     {
-        var secretCollector = new SecretCollector(WebGateway.Handler);
-        WebGateway.Handler = secretCollector;
+        var secretCollector = new SecretCollector(SharedHttp.Handler);
+        SharedHttp.Handler = secretCollector;
         Config.Current = Config.Load(["/enable/trace/.*/console"]).Config;
         Tap("Session");
         Tap("Sign in");

@@ -228,7 +228,7 @@ public sealed class AdIntegrationTests : IDisposable
 
     /// <summary>The latest request for the configuration of advertisements.</summary>
     private static string ConfigurationRequest =>
-        WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
+        WebJournal.Read().Last(static entry => entry.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
     /// <summary>The body that the next request to the ad servers would have. It contains data about the player.</summary>
     private static string AdRequestBody => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();

@@ -42,7 +42,7 @@ public sealed class BackendFailureTests
         game.Restart(configure: static () =>
         {
             Reachability.IsDisconnected = true;
-            WebGateway.Handler = new UnreachableHandler();
+            SharedHttp.Handler = new UnreachableHandler();
         });
         Assert.False(SignInWhilePlaying(game));
     }

@@ -406,7 +406,7 @@ public sealed class AdSessionTests : AdTestBase
         var user = new UserContext();
         user.UserAuthInfo(snId: "47", snQid: "123", snAuthToken: "session secret", snUId: null);
         StartSessionAndWait(new QadeContext(user, "2.18.4", cmpPassiveMode: true));
-        var configRecord = WebJournal.Read().Single(static record => record.Address.EndsWith(ConfigRequest, StringComparison.Ordinal));
+        var configRecord = WebJournal.Read().Single(static entry => entry.Address.EndsWith(ConfigRequest, StringComparison.Ordinal));
         var loggedRequest = configRecord.Request;
         Assert.Contains("\"alternateUserId.facebookId\":\"ada\"", loggedRequest, StringComparison.Ordinal);
         Assert.Contains("\"farm\":\"green\"", loggedRequest, StringComparison.Ordinal);

@@ -34,7 +34,7 @@ public abstract class AdTestBase : IDisposable
     {
         Backend = new BackendState(new BackendSettings { Clock = Clock.Source });
         _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
-        WebGateway.Handler = _requestTracker;
+        SharedHttp.Handler = _requestTracker;
         ChangeAdSettings(static settings => settings with { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
@@ -67,7 +67,7 @@ public abstract class AdTestBase : IDisposable
     /// <summary>The rectangle of the current banner, or null if there is no banner.</summary>
     protected static UiTransform? Banner => SceneObject.Find("banner")?.GetChild(0).Get<UiTransform>();
 
-    private static bool HasPendingRequests => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
+    private static bool HasPendingRequests => WebJournal.Read().Any(static entry => entry is { StatusCode: 0, Error: null });
 
     public virtual void Dispose()
     {

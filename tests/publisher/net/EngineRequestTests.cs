@@ -21,7 +21,7 @@ public class EngineRequestTests : PublisherTestBase
     public void RequestAndResponseAreTransferredCompletely()
     {
         // The server returns what it has received.
-        WebGateway.Handler = new FakeServer(static async request =>
+        SharedHttp.Handler = new FakeServer(static async request =>
         {
             var header = request.Headers.GetValues("x").Single();
             var body = await request.Content!.ReadAsStringAsync();
@@ -50,7 +50,7 @@ public class EngineRequestTests : PublisherTestBase
         HttpRequestError engineError, WebError expectedError, string expectedMessageEnd, int expectedAttemptCount)
     {
         var attemptCount = 0;
-        WebGateway.Handler = new FakeServer(_ =>
+        SharedHttp.Handler = new FakeServer(_ =>
         {
             attemptCount++;
             throw new HttpRequestException(engineError);
@@ -66,7 +66,7 @@ public class EngineRequestTests : PublisherTestBase
     [Fact]
     public void ARequestWithoutAResponseTimesOutAfter15Seconds()
     {
-        WebGateway.Handler = new FakeServer(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
+        SharedHttp.Handler = new FakeServer(static _ => new TaskCompletionSource<HttpResponseMessage>().Task);
         using var request = _client.CreateRequest(WebMethod.Get, "https://farm.example/", payload: null)!;
         var task = request.Send();
         Host.Run(14.9);
@@ -80,7 +80,7 @@ public class EngineRequestTests : PublisherTestBase
     public void PendingRequestsAllocateNoMemoryInAFrame()
     {
         using var receivedRequests = new CountdownEvent(50);
-        WebGateway.Handler = new FakeServer(_ =>
+        SharedHttp.Handler = new FakeServer(_ =>
         {
             receivedRequests.Signal();
             return new TaskCompletionSource<HttpResponseMessage>().Task;

@@ -21,7 +21,7 @@ public abstract class BackendTestBase : PublisherTestBase
     protected BackendTestBase()
     {
         Backend = new BackendState(new BackendSettings { Clock = Clock.Source, Random = new Random(1), AppIds = [AppId] });
-        WebGateway.Handler = Backend.CreateHandler();
+        SharedHttp.Handler = Backend.CreateHandler();
         var dispatcher = new NexoThreadDispatcher();
         Client = new NexoWebClient(new NetSettings.Builder().Build(), dispatcher);
         Services = new ServiceClient(
@@ -46,7 +46,7 @@ public abstract class BackendTestBase : PublisherTestBase
     protected void ConnectOverNetwork()
     {
         _server = BackendServer.Start(Backend).Result;
-        WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
+        SharedHttp.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Signs a player in with a token, as the game does.</summary>

@@ -82,7 +82,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
         SignInAutomatically();
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, "token/refresh");
-        WebGateway.Handler = automaticHandler;
+        SharedHttp.Handler = automaticHandler;
         var playerLogin = LoginFlow.Attach(Facebook);
         WaitUntil(() => playerHandler.HasReceivedRequest);
         var automaticLogin = AutomaticLogin.Run(() => LoginFlow.Login(frictionlessRecoveryEnabled: true));
@@ -102,7 +102,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
     {
         using var playerHandler = new DelayedResponseHandler(Backend.CreateHandler(), ChosenAccountRequest);
         using var automaticHandler = new DelayedResponseHandler(playerHandler, automaticRequest);
-        WebGateway.Handler = automaticHandler;
+        SharedHttp.Handler = automaticHandler;
         var automaticLogin = AutomaticLogin.Run(() => LoginFlow.Login(frictionlessRecoveryEnabled: true));
         WaitUntil(() => automaticHandler.HasReceivedRequest);
         var playerOperation = startPlayerOperation();
@@ -127,7 +127,7 @@ public sealed class ConcurrentLoginTests : SignInTestBase
             ReleaseAndWait(automaticHandler, automaticLogin);
         }
 
-        WebGateway.Handler = Backend.CreateHandler();
+        SharedHttp.Handler = Backend.CreateHandler();
 
         void ReleaseAndWait(DelayedResponseHandler handler, Task operation)
         {

@@ -68,9 +68,9 @@ public sealed class FailedRequestTests : SignInTestBase
     {
         PrepareAccount(operation);
         using var handler = new FailingRequestHandler(Backend.CreateHandler(), requestIndex, failure);
-        WebGateway.Handler = handler;
+        SharedHttp.Handler = handler;
         var result = Await(RunOperation(operation));
-        WebGateway.Handler = Backend.CreateHandler();
+        SharedHttp.Handler = Backend.CreateHandler();
         if (!result.IsSuccessful)
         {
             Assert.True(result.ErrorInfo?.Exception == null, $"Request {requestIndex} of {operation}: {result}");

@@ -61,7 +61,7 @@ public sealed class InterruptedSignInTests : SignInTestBase
         }
 
         using var handler = new DelayedResponseHandler(Backend.CreateHandler(), delayedRequest);
-        WebGateway.Handler = handler;
+        SharedHttp.Handler = handler;
         var lateOperation = delayedRequest switch
         {
             "token/refresh" => LoginFlow.RefreshLogin(),
@@ -88,12 +88,12 @@ public sealed class InterruptedSignInTests : SignInTestBase
     {
         var (ownPlayerId, otherPlayerId) = PrepareAccounts(operation);
         using var handler = new DisconnectingHandler(Backend.CreateHandler(), requestIndex, isResponseLost);
-        WebGateway.Handler = handler;
+        SharedHttp.Handler = handler;
         var operationTask = StartOperation(operation);
         WaitUntil(() => operationTask.IsCompleted || handler.IsDisconnected);
         var isInterrupted = handler.IsDisconnected;
 
-        WebGateway.Handler = Backend.CreateHandler();
+        SharedHttp.Handler = Backend.CreateHandler();
         var playerId = GetPlayerId(SignInAgain());
         var isKnownPlayer = playerId == ownPlayerId || playerId == otherPlayerId;
         Assert.True(isKnownPlayer, $"After {requestIndex} requests of {operation}, the player has an unknown account.");

@@ -25,7 +25,7 @@ public sealed class LoginChannelTests : BackendTestBase
 
     public LoginChannelTests()
     {
-        WebGateway.Handler = _tokenService;
+        SharedHttp.Handler = _tokenService;
         _appleChannel = new LoginChannelSignInWithApple(
             _apple, Services, _preferences, LoginChannelSignInWithApple.DefaultPreferencesKey, networkAppId: null);
     }

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// </remarks>
 internal sealed class RequestBlocker : DelegatingHandler
 {
-    private readonly HttpMessageHandler _previousHandler = WebGateway.Handler;
+    private readonly HttpMessageHandler _previousHandler = SharedHttp.Handler;
     private readonly string _allowedPath;
 
     /// <param name="allowedPath">The end of the URL path that remains allowed.</param>
@@ -17,11 +17,11 @@ internal sealed class RequestBlocker : DelegatingHandler
     {
         _allowedPath = allowedPath;
         InnerHandler = _previousHandler;
-        WebGateway.Handler = this;
+        SharedHttp.Handler = this;
     }
 
     /// <summary>Allows all requests again.</summary>
-    public void AllowAllRequests() => WebGateway.Handler = _previousHandler;
+    public void AllowAllRequests() => SharedHttp.Handler = _previousHandler;
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {

@@ -29,7 +29,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     {
         if (!SunsetActivation.IsPhase2)
         {
-            _client = WebGateway.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
+            _client = SharedHttp.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
             _checksCertificateRevocation = manualCertificateValidation;
         }
     }
@@ -75,7 +75,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
         try
         {
             using var request = new HttpRequestMessage(method, url) { Content = createContent() };
-            request.Options.Set(WebGateway.ChecksRevocation, _checksCertificateRevocation);
+            request.Options.Set(SharedHttp.ChecksRevocation, _checksCertificateRevocation);
             foreach (var (name, value) in headers ?? ReadOnlyDictionary<string, string>.Empty)
             {
                 request.AddHeader(name, value);

@@ -43,7 +43,7 @@ namespace Vrelworks.Framework.Core.Scene
 
         public static void RemoveUpdateListener(Action listener) => GetInstance()._updateListeners.Remove(listener);
 
-        public static Nexo.Coroutine AttachCoroutine(IEnumerator coroutine) => GetInstance().StartCoroutine(coroutine);
+        public static Nexo.Coroutine AttachCoroutine(IEnumerator routine) => GetInstance().StartCoroutine(routine);
 
         public static void KillCoroutine(Nexo.Coroutine? handle) => handle?.Stop();
 

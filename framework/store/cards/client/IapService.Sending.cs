@@ -96,7 +96,7 @@ public partial class IapService
         using var linkedSource = CancellationTokenSource.CreateLinkedTokenSource(timeoutSource.Token, cancellationToken);
         using (request)
         {
-            return await WebGateway.Client.SendAsync(request, linkedSource.Token);
+            return await SharedHttp.Client.SendAsync(request, linkedSource.Token);
         }
     }
 

@@ -114,7 +114,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     private static string DescribeLastBatch()
     {
-        var batch = Array.FindLast(WebJournal.Read(), static record => record.Address.Contains("/track/events", StringComparison.Ordinal));
+        var batch = Array.FindLast(WebJournal.Read(), static entry => entry.Address.Contains("/track/events", StringComparison.Ordinal));
         if (batch == null)
         {
             return "No batch has been sent yet.";
@@ -130,9 +130,9 @@ internal sealed class TrackingPage : DeveloperPage
     }
 
     /// <summary>Returns the body of a recorded response, which is its last line, after the headers.</summary>
-    private static string GetBody(WebRecord record)
+    private static string GetBody(WebJournalEntry entry)
     {
-        var body = record.Response[(record.Response.LastIndexOf('\n') + 1)..];
+        var body = entry.Response[(entry.Response.LastIndexOf('\n') + 1)..];
         return body.Length > MaxBodyLength ? $"{body[..MaxBodyLength]}..." : body;
     }
 

@@ -7,25 +7,25 @@ namespace Vrelworks.Orchado;
 internal sealed class TrafficPage : DeveloperPage
 {
     /// <summary>The request whose details are shown, or null to show the list.</summary>
-    private WebRecord? _openRecord;
+    private WebJournalEntry? _openEntry;
 
     public override string Name => "Traffic";
 
-    public override IEnumerable<SceneObject?> Build() => _openRecord == null ? BuildOverview() : BuildDetails(_openRecord);
+    public override IEnumerable<SceneObject?> Build() => _openEntry == null ? BuildOverview() : BuildDetails(_openEntry);
 
     /// <summary>Describes a request in one line, with its path but without its host.</summary>
-    private static string DescribeRequest(WebRecord record) => string.Create(
-        CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {GetOutcome(record)}   {record.Method} {GetPath(record.Address)}");
+    private static string DescribeRequest(WebJournalEntry entry) => string.Create(
+        CultureInfo.InvariantCulture, $"{entry.Sent:HH:mm:ss}   {GetOutcome(entry)}   {entry.Method} {GetPath(entry.Address)}");
 
     /// <summary>Returns the path of a URL. Invalid URLs are returned unchanged, because their requests are listed too.</summary>
     private static string GetPath(string url) => Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.PathAndQuery : url;
 
-    private static string GetOutcome(WebRecord record) => record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
+    private static string GetOutcome(WebJournalEntry entry) => entry.StatusCode > 0 ? $"{entry.StatusCode}" : entry.Error ?? "...";
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
-        var records = WebJournal.Read();
-        var shownText = string.Join('\n', records.Select(DescribeRequest));
+        var entries = WebJournal.Read();
+        var shownText = string.Join('\n', entries.Select(DescribeRequest));
         var updater = new PeriodicUpdate(() =>
         {
             var currentText = string.Join('\n', WebJournal.Read().Select(DescribeRequest));
@@ -34,31 +34,31 @@ internal sealed class TrafficPage : DeveloperPage
                 Rebuild(scrollToTop: false);
             }
         });
-        yield return Ui.Heading(records.Length == 0 ? "No requests yet" : "Last requests").With(updater);
-        foreach (var record in records.Reverse())
+        yield return Ui.Heading(entries.Length == 0 ? "No requests yet" : "Last requests").With(updater);
+        foreach (var entry in entries.Reverse())
         {
-            var style = record.Error == null ? Styles.Chip : Styles.ChosenLine;
-            yield return Ui.Box(record.Address, style).FillWidth().Height(70).OnClick(() => OpenRecord(record)).Children(
-                Ui.PlainText(DescribeRequest(record)).Fill(sides: 20).ShrinkToFit());
+            var style = entry.Error == null ? Styles.Chip : Styles.ChosenLine;
+            yield return Ui.Box(entry.Address, style).FillWidth().Height(70).OnClick(() => OpenEntry(entry)).Children(
+                Ui.PlainText(DescribeRequest(entry)).Fill(sides: 20).ShrinkToFit());
         }
     }
 
-    private IEnumerable<SceneObject?> BuildDetails(WebRecord record)
+    private IEnumerable<SceneObject?> BuildDetails(WebJournalEntry entry)
     {
         yield return Ui.Buttons(
             columnCount: 3,
-            ("Back", () => OpenRecord(null)),
-            ("Copy", () => Clipboard.Text = $"{record.Method} {record.Address}\n\n{record.Request}\n\n{record.Response}"));
+            ("Back", () => OpenEntry(null)),
+            ("Copy", () => Clipboard.Text = $"{entry.Method} {entry.Address}\n\n{entry.Request}\n\n{entry.Response}"));
         yield return Ui.Heading("Request");
-        yield return Ui.PlainText($"{record.Method} {record.Address}");
-        yield return Ui.LiveText(() => ReadableJson.Format(record.Request));
+        yield return Ui.PlainText($"{entry.Method} {entry.Address}");
+        yield return Ui.LiveText(() => ReadableJson.Format(entry.Request));
         yield return Ui.Heading("Response");
-        yield return Ui.LiveText(() => $"{GetOutcome(record)}\n{ReadableJson.Format(record.Response)}");
+        yield return Ui.LiveText(() => $"{GetOutcome(entry)}\n{ReadableJson.Format(entry.Response)}");
     }
 
-    private void OpenRecord(WebRecord? record)
+    private void OpenEntry(WebJournalEntry? entry)
     {
-        _openRecord = record;
+        _openEntry = entry;
         Rebuild();
     }
 }

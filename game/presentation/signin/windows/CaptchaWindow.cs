@@ -24,7 +24,7 @@ internal sealed class CaptchaWindow
     /// <param name="onFailed">Called if the page does not respond or has an unsupported kind of task.</param>
     public static async Task Show(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
-        var task = await SimulationClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri);
+        var task = await SimulatedServerClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri);
         if (task is not { Shown.Length: > 0 })
         {
             onFailed();
@@ -58,7 +58,7 @@ internal sealed class CaptchaWindow
     /// <summary>Submits the image that the player has tapped. If it is the wrong one, shows the next task.</summary>
     private Task SubmitAnswer(string tappedItem) => _dialog.Submit(async () =>
     {
-        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = tappedItem });
+        var response = await SimulatedServerClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = tappedItem });
         if (response == null)
         {
             _onFailed();

@@ -68,12 +68,12 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override string GPUDriverList => DeviceInfoConstants.UnknownValue;
 
-    public override string GraphicsApiName => Device.Graphics.Kind switch
+    public override string GraphicsApiName => Device.Graphics.Api switch
     {
-        GraphicsKind.Direct3D => "direct_3d",
-        GraphicsKind.OpenGL => "open_gl",
-        GraphicsKind.Metal => "metal",
-        GraphicsKind.Vulkan => "vulkan",
+        GraphicsApi.Direct3D => "direct_3d",
+        GraphicsApi.OpenGL => "open_gl",
+        GraphicsApi.Metal => "metal",
+        GraphicsApi.Vulkan => "vulkan",
         _ => DeviceInfoConstants.UnknownValue,
     };
 

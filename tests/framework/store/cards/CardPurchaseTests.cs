@@ -278,7 +278,7 @@ public sealed class CardPurchaseTests : CardTest
             using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases");
             message.Content = new StringContent(paymentRequest);
             message.Headers.TryAddWithoutValidation("authorization", Token);
-            Assert.True(WaitFor(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
+            Assert.True(WaitFor(SharedHttp.Client.SendAsync(message)).IsSuccessStatusCode);
         }
     }
 

@@ -93,7 +93,7 @@ public sealed class CardStoreTests : CardTest
 
     private static async Task<string> RequestToken(string url, string body)
     {
-        using var response = await WebGateway.Client.PostAsync(url, new StringContent(body));
+        using var response = await SharedHttp.Client.PostAsync(url, new StringContent(body));
         return (string)System.Text.Json.Nodes.JsonNode.Parse(await response.Content.ReadAsStringAsync())!["token"]!;
     }
 

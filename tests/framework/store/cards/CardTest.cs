@@ -25,7 +25,7 @@ public abstract class CardTest : NetworkTest, IShopListener
         Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}" });
         Token = Backend.Sessions.SignIn(playerId: 7, network: 47, TimeSpan.FromDays(90));
         _requestRecorder = new RequestRecorder(Backend.CreateHandler());
-        WebGateway.Handler = _requestRecorder;
+        SharedHttp.Handler = _requestRecorder;
         AddProduct("corn", CornProductId, 4.99m);
         AddProduct("leaf", "leaf", price: 0);
     }

@@ -130,7 +130,7 @@ public sealed class IapServiceTests : NetworkTest
     private static StripeConfigurationParams.Builder CreateSettings() => new StripeConfigurationParams.Builder().SetToken("JWT.1");
 
     private void RespondWith(params int[] statusCodes) =>
-        WebGateway.Handler = new ScriptedServer(new Queue<int>(statusCodes), _retryDelays);
+        SharedHttp.Handler = new ScriptedServer(new Queue<int>(statusCodes), _retryDelays);
 
     /// <summary>Advances the clock until the task is completed, so that the client's delays pass.</summary>
     private T RunUntilCompleted<T>(Task<T> task)

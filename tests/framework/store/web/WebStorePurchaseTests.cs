@@ -158,7 +158,7 @@ public sealed class WebStorePurchaseTests : IDisposable
             GetSecret = Secrets.Get,
             Products = ProductCatalogue,
         });
-        WebGateway.Handler = new RequestRecorder(_requestedUrls, _backend.CreateHandler());
+        SharedHttp.Handler = new RequestRecorder(_requestedUrls, _backend.CreateHandler());
         _game = new FakeGame();
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", AppId);

@@ -11,14 +11,14 @@ internal sealed record SimulatedPerson(string Id, string Name);
 /// Sends requests to the servers of the simulated social network, which store its people and their tokens. Results are null if the servers
 /// do not respond.
 /// </summary>
-internal static class SimulatedPeopleClient
+internal static class SimulatedNetworkClient
 {
     public const string NoResponseMessage = "The social network is not responding.";
 
     private const string PeopleUrl = "https://people.example/";
     private const string ApiUrl = "https://graph.people.example/";
 
-    public static Task<SimulatedPerson[]?> List() => SimulationClient.Send<SimulatedPerson[]>(HttpMethod.Get, PeopleUrl);
+    public static Task<SimulatedPerson[]?> GetPeople() => SimulatedServerClient.Send<SimulatedPerson[]>(HttpMethod.Get, PeopleUrl);
 
     public static async Task<SimulatedSession?> SignIn(string personId, LoginRequest request)
     {
@@ -29,7 +29,7 @@ internal static class SimulatedPeopleClient
             url += $"&nonce={Uri.EscapeDataString(request.Nonce)}";
         }
 
-        var response = await SimulationClient.Send<TokenResponse>(HttpMethod.Post, url);
+        var response = await SimulatedServerClient.Send<TokenResponse>(HttpMethod.Post, url);
         if (response?.Profile == null)
         {
             return null;
@@ -47,7 +47,7 @@ internal static class SimulatedPeopleClient
     /// <summary>Calls the API of the simulated social network on behalf of a player.</summary>
     /// <param name="token">The player's access token, or null if no player is signed in.</param>
     public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) =>
-        SimulationClient.Send(
+        SimulatedServerClient.Send(
             () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
             {
                 Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,

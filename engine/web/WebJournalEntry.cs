@@ -4,7 +4,7 @@ using System.Text;
 namespace Nexo;
 
 /// <summary>An entry in the journal of web requests: a request with its response. All credentials are masked.</summary>
-public sealed class WebRecord
+public sealed class WebJournalEntry
 {
     private const int MaxBodyLength = 16 << 10;
     private static readonly byte[] GzipHeader = [0x1f, 0x8b];
@@ -15,7 +15,7 @@ public sealed class WebRecord
     private volatile WebResponse? _response;
     private Body _responseBody;
 
-    internal WebRecord(string method, string address, IEnumerable<KeyValuePair<string, string>> headers, byte[]? body)
+    internal WebJournalEntry(string method, string address, IEnumerable<KeyValuePair<string, string>> headers, byte[]? body)
     {
         Method = method;
         _address = address;

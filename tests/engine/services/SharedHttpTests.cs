@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Nexo.Tests.Services;
 
-public sealed class WebGatewayTests : IDisposable
+public sealed class SharedHttpTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
@@ -16,7 +16,7 @@ public sealed class WebGatewayTests : IDisposable
     [Fact]
     public void ARequestToASilentServerTimesOutInGameTime()
     {
-        WebGateway.Handler = new FakeServer(static async cancellationToken =>
+        SharedHttp.Handler = new FakeServer(static async cancellationToken =>
         {
             await Task.Delay(Timeout.Infinite, cancellationToken);
             return new HttpResponseMessage();
@@ -35,7 +35,7 @@ public sealed class WebGatewayTests : IDisposable
     [Fact]
     public void TheJournalRecordsRequestsWithoutSecrets()
     {
-        WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
+        SharedHttp.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
         {
             Headers = { { "Set-Cookie", "s3cret" } },
             Content = new StringContent("""{"token":"s3cret","code":5}"""),
@@ -46,13 +46,13 @@ public sealed class WebGatewayTests : IDisposable
         request.Send();
         SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20));
 
-        var record = Assert.Single(WebJournal.Read());
-        Assert.Equal("POST", record.Method);
-        Assert.Equal("https://farm.example/login?token=[Redacted]&a=1", record.Address);
-        Assert.Equal(403, record.StatusCode);
-        Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
-        Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Response, StringComparison.Ordinal);
-        Assert.DoesNotContain("s3cret", record.Response, StringComparison.Ordinal);
+        var entry = Assert.Single(WebJournal.Read());
+        Assert.Equal("POST", entry.Method);
+        Assert.Equal("https://farm.example/login?token=[Redacted]&a=1", entry.Address);
+        Assert.Equal(403, entry.StatusCode);
+        Assert.Equal("Authorization: [Redacted]\n(15 bytes)", entry.Request);
+        Assert.Contains("""{"token":"[Redacted]","code":5}""", entry.Response, StringComparison.Ordinal);
+        Assert.DoesNotContain("s3cret", entry.Response, StringComparison.Ordinal);
     }
 
     /// <param name="charset">The name in the header of the response.</param>
@@ -67,7 +67,7 @@ public sealed class WebGatewayTests : IDisposable
     [InlineData("windows-1252", "latin1")]
     public async Task AResponseWithAnUnusualCharsetNameCanBeRead(string charset, string actualEncoding)
     {
-        WebGateway.Handler = new FakeServer(_ =>
+        SharedHttp.Handler = new FakeServer(_ =>
         {
             var content = new ByteArrayContent(Encoding.GetEncoding(actualEncoding).GetBytes("\"grün\""));
             content.Headers.Add("Content-Type", $"text/plain; charset={charset}");
@@ -76,9 +76,9 @@ public sealed class WebGatewayTests : IDisposable
         var url = new Uri("https://farm.example/");
         using var request = new WebRequest("GET", url.AbsoluteUri);
         request.Send();
-        using var client = WebGateway.CreateClient(TimeSpan.FromSeconds(20));
+        using var client = SharedHttp.CreateClient(TimeSpan.FromSeconds(20));
 
-        Assert.Equal("\"grün\"", await WebGateway.Client.GetStringAsync(url, TestContext.Current.CancellationToken));
+        Assert.Equal("\"grün\"", await SharedHttp.Client.GetStringAsync(url, TestContext.Current.CancellationToken));
         Assert.Equal("grün", await client.GetFromJsonAsync<string>(url, TestContext.Current.CancellationToken));
         Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20)));
         Assert.Equal("\"grün\"", request.Text);
@@ -89,7 +89,7 @@ public sealed class WebGatewayTests : IDisposable
     [InlineData(100_000)]
     public void TheJournalDecompressesRequestBodies(int byteCount)
     {
-        WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage()));
+        SharedHttp.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage()));
         var randomText = Convert.ToHexString(RandomNumberGenerator.GetBytes(byteCount));
         using var compressed = new MemoryStream();
         using (var gzip = new GZipStream(compressed, CompressionLevel.Fastest, leaveOpen: true))
@@ -100,8 +100,8 @@ public sealed class WebGatewayTests : IDisposable
         using var request = new WebRequest("POST", "https://farm.example/", compressed.ToArray());
         request.Send();
 
-        var record = Assert.Single(WebJournal.Read());
-        Assert.StartsWith("""{"token":"[Redacted]","eggs":""", record.Request, StringComparison.Ordinal);
+        var entry = Assert.Single(WebJournal.Read());
+        Assert.StartsWith("""{"token":"[Redacted]","eggs":""", entry.Request, StringComparison.Ordinal);
     }
 
     [Theory]

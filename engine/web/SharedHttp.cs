@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>The single HTTP gateway of the program. All requests are sent through its handler, which hosts and tests can replace.</summary>
-public static class WebGateway
+public static class SharedHttp
 {
     /// <summary>The default maximum size of a response after decompression, in bytes. Prevents servers from filling the memory.</summary>
     public const int MaxResponseSize = 4 << 20;
@@ -13,7 +13,7 @@ public static class WebGateway
     private static HttpMessageHandler? _handler;
     private static volatile Lazy<HttpClient> _client = CreateLazyClient(null);
 
-    static WebGateway() => StaticState.OnReset(static () =>
+    static SharedHttp() => StaticState.OnReset(static () =>
     {
         _handler = null;
         _client = CreateLazyClient(null);

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-public sealed class SimulationClientTests : IDisposable
+public sealed class SimulatedServerClientTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
@@ -16,7 +16,7 @@ public sealed class SimulationClientTests : IDisposable
     [InlineData("https://")]
     public void FetchTextReturnsNullForAnInvalidUrl(string link)
     {
-        var page = SimulationClient.FetchText(link);
+        var page = SimulatedServerClient.FetchText(link);
         Assert.True(page.IsCompletedSuccessfully);
         Assert.Null(page.Result);
     }

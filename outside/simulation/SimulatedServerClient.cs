@@ -5,7 +5,7 @@ using Outside.Pages;
 namespace Outside.Simulation;
 
 /// <summary>Sends HTTP requests to the simulated servers. Most methods return null if a request fails or the response is invalid.</summary>
-public static class SimulationClient
+public static class SimulatedServerClient
 {
     /// <summary>The default timeout of a request.</summary>
     public static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(10);
@@ -50,7 +50,7 @@ public static class SimulationClient
     /// </param>
     /// <param name="completion">
     /// When the response is passed to <paramref name="readResponse"/>. Only responses that are read after their headers may exceed
-    /// <see cref="WebGateway.MaxResponseSize"/>.
+    /// <see cref="SharedHttp.MaxResponseSize"/>.
     /// </param>
     public static async Task<T> Send<T>(
         Func<HttpRequestMessage> createRequest,
@@ -63,7 +63,7 @@ public static class SimulationClient
         {
             using var cancellation = new CancellationTokenSource(timeout ?? DefaultTimeout, Clock.Source);
             using var request = createRequest();
-            using var response = await WebGateway.Client.SendAsync(request, completion, cancellation.Token);
+            using var response = await SharedHttp.Client.SendAsync(request, completion, cancellation.Token);
             return await readResponse(response, cancellation.Token);
         }
         catch (Exception e)

@@ -4,7 +4,7 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>The size of a window, in units of the window system, and whether it is maximised.</summary>
-internal readonly record struct WindowShape(int Width, int Height, bool IsMaximized = false)
+internal readonly record struct WindowSize(int Width, int Height, bool IsMaximized = false)
 {
     private const string FileName = "window";
     private const string MaximizedState = "maximised";
@@ -13,18 +13,18 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     /// <summary>
     /// Returns the size and state in which the player last left the window, or null if they are unknown or do not fit the display.
     /// </summary>
-    public static WindowShape? Read(string dataFolder, int maxWidth, int maxHeight)
+    public static WindowSize? Read(string dataFolder, int maxWidth, int maxHeight)
     {
         try
         {
             var path = Path.Combine(dataFolder, FileName);
-            if (!File.Exists(path) || Parse(AtomicFile.ReadText(path)) is not { } shape)
+            if (!File.Exists(path) || Parse(AtomicFile.ReadText(path)) is not { } size)
             {
                 return null;
             }
 
-            var fitsDisplay = shape.Width > 0 && shape.Width <= maxWidth && shape.Height > 0 && shape.Height <= maxHeight;
-            return fitsDisplay ? shape : null;
+            var fitsDisplay = size.Width > 0 && size.Width <= maxWidth && size.Height > 0 && size.Height <= maxHeight;
+            return fitsDisplay ? size : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -47,13 +47,13 @@ internal readonly record struct WindowShape(int Width, int Height, bool IsMaximi
     }
 
     /// <summary>Parses a string such as "1280 720 maximised".</summary>
-    private static WindowShape? Parse(string text)
+    private static WindowSize? Parse(string text)
     {
         if (text.Split(' ') is [var width, var height, var state]
             && int.TryParse(width, CultureInfo.InvariantCulture, out var parsedWidth)
             && int.TryParse(height, CultureInfo.InvariantCulture, out var parsedHeight))
         {
-            return new WindowShape(parsedWidth, parsedHeight, state == MaximizedState);
+            return new WindowSize(parsedWidth, parsedHeight, state == MaximizedState);
         }
 
         return null;
