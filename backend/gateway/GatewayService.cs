@@ -8,7 +8,7 @@ public abstract class GatewayService(BackendState state) : Service(state)
 {
     private const int MaximumMessageLength = 200;
 
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.SnakeCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.SnakeCase;
 
     public override Response CreateErrorResponse(ServiceException exception) => new(exception.Status, [])
     {

@@ -5,7 +5,7 @@ namespace Backend;
 /// <summary>A service of the publisher's gateway that accepts all requests, even without an app ID.</summary>
 public abstract class OpenGatewayService(BackendState state) : GatewayService(state)
 {
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;
 
     protected override void AuthorizeRequest(Request request)
     {

@@ -10,7 +10,7 @@ public sealed record Response(int Status, byte[] Body)
 
     /// <summary>Creates a JSON response. Member names are written exactly as they are in the code.</summary>
     public static Response Json(object? value, int status = 200) =>
-        new(status, JsonSerializer.SerializeToUtf8Bytes(value, JsonNaming.Unchanged))
+        new(status, JsonSerializer.SerializeToUtf8Bytes(value, SerializerOptions.Unchanged))
         {
             Headers = { ["Content-Type"] = "application/json; charset=utf-8" },
         };

@@ -17,7 +17,7 @@ internal sealed class CollectorService : Service
 
     internal override bool ReceivesOnlyEvents => true;
 
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.Unchanged;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.Unchanged;
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 

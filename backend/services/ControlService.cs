@@ -50,7 +50,7 @@ internal sealed class ControlService : Service
             Response.Json(state.Records<JsonNode>(request["kind"]).Remove(request["id"])));
     }
 
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 

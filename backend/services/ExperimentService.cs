@@ -24,12 +24,13 @@ internal sealed class ExperimentService : GatewayService
         _experiments = state.Records<JsonObject>("experiments");
         _keys = state.Records<string>("experiment keys");
         _events = state.Records<Event>("experiment events");
-        _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, JsonNaming.CamelCase) ?? []);
+        _defaults = new(() =>
+            JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, SerializerOptions.CamelCase) ?? []);
         AddOperation("POST", "v3/assignments", AssignVariants);
         AddOperation("POST", "v3/events", SaveEvents);
     }
 
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;
 
     private Response AssignVariants(ServiceRequest request)
     {

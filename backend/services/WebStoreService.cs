@@ -30,7 +30,7 @@ internal sealed class WebStoreService : Service
         AddOperation("POST", "goods/{code}/{order}", request => Response.Json(Sell(GetVisit(request), request["code"], request["order"])));
     }
 
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;
 
     private WebStoreLink ReturnLink => new("Back to the farm", $"{BaseUrl}/store-return/{State.DefaultApp}");
 

@@ -8,23 +8,23 @@ internal sealed class AccountPageService : SimulatorService
 {
     private readonly Accounts _accounts;
     private readonly CredentialChecker _credentials;
-    private readonly Handshakes _handshakes;
+    private readonly PendingSignIns _pendingSignIns;
     private readonly EmailCodes _codes;
 
     public AccountPageService(BackendState state)
         : base(state)
     {
         _accounts = new Accounts(state);
-        _handshakes = new Handshakes(state);
+        _pendingSignIns = new PendingSignIns(state);
         _codes = new EmailCodes(state);
         _credentials = new CredentialChecker(state, _accounts);
-        AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _handshakes.GetByPage(request["page"]).Until }));
+        AddOperation("GET", "sign-in/{page}", request => Response.Json(new { until = _pendingSignIns.GetByPage(request["page"]).Until }));
         AddOperation("POST", "sign-in/{page}", request =>
-            CompleteSignIn(_handshakes.GetByPage(request["page"]), request.ReadBody<SignInRequest>()));
+            CompleteSignIn(_pendingSignIns.GetByPage(request["page"]), request.ReadBody<SignInRequest>()));
         AddOperation("POST", "link", request =>
         {
             var body = request.ReadBody<SignInRequest>();
-            return CompleteSignIn(_handshakes.GetByCode(body.LinkingCode), body);
+            return CompleteSignIn(_pendingSignIns.GetByCode(body.LinkingCode), body);
         });
         AddOperation("GET", "verify/{link}", VerifyEmail);
     }
@@ -33,14 +33,14 @@ internal sealed class AccountPageService : SimulatorService
     /// Completes a sign-in for which a game is waiting, using the login that the player has entered. If the request contains no login, the
     /// player has cancelled.
     /// </summary>
-    private Response CompleteSignIn(Handshake handshake, SignInRequest request)
+    private Response CompleteSignIn(PendingSignIn signIn, SignInRequest request)
     {
         try
         {
             var completed = request.Login == null
-                ? handshake with { IsCanceled = true }
-                : handshake with { Proof = _credentials.VerifyOwner(request.Login) };
-            _handshakes.Save(completed);
+                ? signIn with { IsCanceled = true }
+                : signIn with { Proof = _credentials.VerifyOwner(request.Login) };
+            _pendingSignIns.Save(completed);
             return Response.Json(true);
         }
         catch (IdentityException error)

@@ -8,7 +8,7 @@ namespace Backend;
 /// </summary>
 internal abstract class SimulatorService(BackendState state) : Service(state)
 {
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 

@@ -26,7 +26,7 @@ public sealed class Records<T>
 
     public Dictionary<string, T> AllById() => _database.Query(
         "select id, value from records where kind = ?1 order by number",
-        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), JsonNaming.Unchanged)!),
+        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), SerializerOptions.Unchanged)!),
         _kind).ToDictionary(static record => record.Id, static record => record.Value);
 
     public List<T> FindByOwner(string owner) => QueryRecords("owner = ?2", owner);
@@ -64,10 +64,10 @@ public sealed class Records<T>
     /// <summary>Deletes a record. Returns false if there was none.</summary>
     public bool Remove(string id) => _database.Execute("delete from records where kind = ?1 and id = ?2", _kind, id) > 0;
 
-    private static string Serialize(T record) => JsonSerializer.Serialize(record, JsonNaming.Unchanged);
+    private static string Serialize(T record) => JsonSerializer.Serialize(record, SerializerOptions.Unchanged);
 
     private List<T> QueryRecords(string condition, string parameter) => _database.Query(
         $"select value from records where kind = ?1 and {condition} order by number",
-        static row => JsonSerializer.Deserialize<T>(row.GetString(0), JsonNaming.Unchanged)!,
+        static row => JsonSerializer.Deserialize<T>(row.GetString(0), SerializerOptions.Unchanged)!,
         _kind, parameter);
 }

@@ -9,7 +9,7 @@ namespace Backend;
 internal sealed class Catalogue(BackendState state)
 {
     private readonly Lazy<ProductList> _defaults =
-        new(() => JsonSerializer.Deserialize<ProductList>(state.Products, JsonNaming.CamelCase)!);
+        new(() => JsonSerializer.Deserialize<ProductList>(state.Products, SerializerOptions.CamelCase)!);
     private readonly Records<JsonObject> _products = state.Records<JsonObject>("products");
 
     public long Version => _defaults.Value.Version;

@@ -14,7 +14,7 @@ public abstract class StudioService(BackendState state) : Service(state)
     /// <summary>The current time in seconds since 1970. Responses contain this time, and their signatures cover it.</summary>
     protected long Timestamp => State.Now.ToUnixTimeSeconds();
 
-    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;
 
     public override Response CreateErrorResponse(ServiceException exception) => Response.Json(
         new { status = "error", errorCode = exception.Code, errorMessage = exception.Message }, exception.Status);

@@ -23,13 +23,13 @@ internal static unsafe class GraphicsInfo
     /// <param name="rendererName">The name of the SDL renderer, such as "opengl" or "direct3d11".</param>
     public static GraphicsCard Read(string rendererName)
     {
-        var kind = ToGraphicsKind(rendererName);
-        if (kind == GraphicsApi.OpenGL && SDL_GL_GetCurrentContext() != null)
+        var api = ToGraphicsApi(rendererName);
+        if (api == GraphicsApi.OpenGL && SDL_GL_GetCurrentContext() != null)
         {
             return ReadOpenGlCard();
         }
 
-        var card = Unknown with { Api = kind, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
+        var card = Unknown with { Api = api, VersionText = rendererName.Replace("direct3d", "Direct3D ", StringComparison.Ordinal) };
         if (!OperatingSystem.IsWindows())
         {
             return card;
@@ -44,7 +44,7 @@ internal static unsafe class GraphicsInfo
         };
     }
 
-    private static GraphicsApi ToGraphicsKind(string rendererName) => rendererName switch
+    private static GraphicsApi ToGraphicsApi(string rendererName) => rendererName switch
     {
         "metal" => GraphicsApi.Metal,
         "vulkan" => GraphicsApi.Vulkan,

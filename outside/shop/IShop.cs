@@ -6,7 +6,7 @@ namespace Outside.Shop;
 public interface IShop
 {
     /// <summary>Opens the shop for a program. The result is reported to <paramref name="listener"/>.</summary>
-    void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener);
+    void Open(IReadOnlyList<ShopProductDefinition> definitions, IShopListener listener);
 }
 
 /// <summary>Receives the events of the shop. Implemented by the program that sells products.</summary>

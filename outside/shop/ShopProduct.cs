@@ -1,6 +1,6 @@
 namespace Outside.Shop;
 
-public enum ShopArticleKind
+public enum ShopProductKind
 {
     /// <summary>The player can buy the product repeatedly.</summary>
     Consumable,
@@ -14,14 +14,14 @@ public enum ShopArticleKind
 /// <param name="StoreIds">
 /// The product's IDs in individual stores, by the name of the store. In all other stores, its ID is <paramref name="Id"/>.
 /// </param>
-public sealed record ShopArticle(string Id, ShopArticleKind Kind, IReadOnlyDictionary<string, string> StoreIds);
+public sealed record ShopProductDefinition(string Id, ShopProductKind Kind, IReadOnlyDictionary<string, string> StoreIds);
 
 /// <summary>A product with its local price, and with proof of payment if the player has bought it.</summary>
 /// <param name="StoreId">The ID of the product in this shop.</param>
 /// <param name="PriceText">The formatted price with its currency.</param>
 /// <param name="Currency">The three-letter currency code.</param>
 public sealed record ShopProduct(
-    string Id, string StoreId, ShopArticleKind Kind, string PriceText, string Title, string Description, string Currency, decimal Price)
+    string Id, string StoreId, ShopProductKind Kind, string PriceText, string Title, string Description, string Currency, decimal Price)
 {
     public bool IsEnabled { get; init; } = true;
 

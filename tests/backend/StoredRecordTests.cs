@@ -142,8 +142,8 @@ public sealed class StoredRecordTests
         await using var backend = await TestBackend.Start(Transport.Embedded);
         var recordType = FindRecordTypes(backend.State)[kind];
 
-        var record = JsonSerializer.Deserialize(storedJson, recordType, JsonNaming.Unchanged);
-        var newJson = JsonSerializer.Serialize(record, recordType, JsonNaming.Unchanged);
+        var record = JsonSerializer.Deserialize(storedJson, recordType, SerializerOptions.Unchanged);
+        var newJson = JsonSerializer.Serialize(record, recordType, SerializerOptions.Unchanged);
 
         Assert.Empty(StoredJson.FindLostValues(storedJson, newJson));
     }

@@ -14,12 +14,12 @@ public sealed class SimulatedShopTests : IDisposable
             "milk": { "title": "Milk", "description": "Each morning.", "price": 2, "picture": "ui/coin" } } }
         """;
 
-    private static readonly ShopArticle[] Articles =
+    private static readonly ShopProductDefinition[] Definitions =
     [
-        new("seeds", ShopArticleKind.Consumable, new Dictionary<string, string>()),
-        new("barn", ShopArticleKind.NonConsumable, new Dictionary<string, string> { ["GooglePlay"] = "big.barn" }),
-        new("milk", ShopArticleKind.Subscription, new Dictionary<string, string>()),
-        new("nothing", ShopArticleKind.Consumable, new Dictionary<string, string>()),
+        new("seeds", ShopProductKind.Consumable, new Dictionary<string, string>()),
+        new("barn", ShopProductKind.NonConsumable, new Dictionary<string, string> { ["GooglePlay"] = "big.barn" }),
+        new("milk", ShopProductKind.Subscription, new Dictionary<string, string>()),
+        new("nothing", ShopProductKind.Consumable, new Dictionary<string, string>()),
     ];
 
     private const string BuyBarnButton = "Buy for € 4.99";
@@ -221,7 +221,7 @@ public sealed class SimulatedShopTests : IDisposable
     private void OpenShop()
     {
         _listener.Events.Clear();
-        _shop.Open(Articles, _listener);
+        _shop.Open(Definitions, _listener);
         _host.RunFrames(3);
     }
 

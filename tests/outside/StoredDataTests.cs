@@ -24,7 +24,7 @@ public sealed class StoredDataTests : IDisposable
     public static TheoryData<Enum[]> StoredEnums => new()
     {
         { [ShopPurchaseState.Deferred, ShopPurchaseState.Unconfirmed, ShopPurchaseState.Confirmed] },
-        { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
+        { [ShopProductKind.Consumable, ShopProductKind.NonConsumable, ShopProductKind.Subscription] },
         {
             [
                 TrackingPermissionStatus.NotDetermined, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied,

@@ -4,7 +4,7 @@ namespace Backend;
 internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 {
     private readonly EmailCodes _codes = new(state);
-    private readonly Handshakes _handshakes = new(state);
+    private readonly PendingSignIns _pendingSignIns = new(state);
     private readonly People _people = new(state);
 
     /// <summary>Returns the login that the player claims to have, without checking their credentials.</summary>
@@ -82,13 +82,13 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     /// <summary>Returns the login with which the player signed in on a web page. The game must send the code of this sign-in.</summary>
     private LoginIdentity VerifyWebSession(Login login)
     {
-        var handshake = _handshakes.Get(login.Id);
-        if (handshake.Code != login.Secret)
+        var signIn = _pendingSignIns.Get(login.Id);
+        if (signIn.Code != login.Secret)
         {
             throw new IdentityException("qis.session.notValid", "The code is wrong.");
         }
 
-        return _handshakes.GetIdentity(handshake);
+        return _pendingSignIns.GetIdentity(signIn);
     }
 
     private LoginIdentity VerifyNetworkToken(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch

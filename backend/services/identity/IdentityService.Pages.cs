@@ -12,12 +12,12 @@ internal sealed partial class IdentityService
             throw new IdentityException(category, "The token is unknown.");
         }
 
-        var handshake = _handshakes.Start($"{player}");
+        var signIn = _pendingSignIns.Start($"{player}");
         return new
         {
-            url = $"https://accounts.quenza.example/sign-in/{handshake.Page}",
-            session_id = handshake.Id,
-            auth_code = handshake.Code,
+            url = $"https://accounts.quenza.example/sign-in/{signIn.Page}",
+            session_id = signIn.Id,
+            auth_code = signIn.Code,
         };
     }
 
@@ -36,31 +36,31 @@ internal sealed partial class IdentityService
 
     private object StartLinking(ServiceRequest request, IdentityBody body)
     {
-        var handshake = _handshakes.Start(GetSignedInAccount(request).Owner);
-        return new { linking_code = handshake.Code, session_id = handshake.Id };
+        var signIn = _pendingSignIns.Start(GetSignedInAccount(request).Owner);
+        return new { linking_code = signIn.Code, session_id = signIn.Id };
     }
 
     private object CompleteLinking(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
-        Attach(request, gameAccount, _handshakes.GetIdentity(GetLinkingHandshake(gameAccount, body)));
+        Attach(request, gameAccount, _pendingSignIns.GetIdentity(GetLinkingSignIn(gameAccount, body)));
         return CreateAccountResponse(gameAccount);
     }
 
     private object? CancelLinking(ServiceRequest request, IdentityBody body)
     {
-        _handshakes.Save(GetLinkingHandshake(GetSignedInAccount(request), body) with { IsCanceled = true });
+        _pendingSignIns.Save(GetLinkingSignIn(GetSignedInAccount(request), body) with { IsCanceled = true });
         return null;
     }
 
-    private Handshake GetLinkingHandshake(GameAccount gameAccount, IdentityBody body)
+    private PendingSignIn GetLinkingSignIn(GameAccount gameAccount, IdentityBody body)
     {
-        var handshake = _handshakes.Get(body.Login?.Id);
-        if (handshake.Owner != gameAccount.Owner)
+        var signIn = _pendingSignIns.Get(body.Login?.Id);
+        if (signIn.Owner != gameAccount.Owner)
         {
             throw new IdentityException("qis.session.notValid", "The code belongs to another account.");
         }
 
-        return handshake;
+        return signIn;
     }
 }

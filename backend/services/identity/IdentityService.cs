@@ -9,7 +9,7 @@ internal sealed partial class IdentityService : GatewayService
     private readonly CredentialChecker _credentials;
     private readonly EmailCodes _codes;
     private readonly Captchas _captchas;
-    private readonly Handshakes _handshakes;
+    private readonly PendingSignIns _pendingSignIns;
 
     public IdentityService(BackendState state)
         : base(state)
@@ -18,7 +18,7 @@ internal sealed partial class IdentityService : GatewayService
         _credentials = new CredentialChecker(state, _accounts);
         _codes = new EmailCodes(state);
         _captchas = new Captchas(state);
-        _handshakes = new Handshakes(state);
+        _pendingSignIns = new PendingSignIns(state);
 
         AddIdentityOperation("POST", "account/create", CreateAccount);
         AddIdentityOperation("POST", "preAuthAccount/create", CreateAccount);

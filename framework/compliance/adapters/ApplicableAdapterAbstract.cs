@@ -11,7 +11,7 @@ public abstract class ApplicableAdapterAbstract(
 {
     public bool IsApplicable { get; private set; }
 
-    public bool WasApplicable => ServiceProvider.Persistency.GetBool(wasApplicableKey, false);
+    public bool WasApplicable => Services.Persistency.GetBool(wasApplicableKey, false);
 
     protected IPallixAdapter? Pallix { get; private set; }
 
@@ -24,11 +24,11 @@ public abstract class ApplicableAdapterAbstract(
     protected void SaveApplicability(bool isApplicable)
     {
         IsApplicable = isApplicable;
-        var persistency = ServiceProvider.Persistency;
+        var persistency = Services.Persistency;
         persistency.SetBool(wasApplicableKey, persistency.GetBool(applicableKey, false), flush: false);
         persistency.SetBool(applicableKey, isApplicable, flush: false);
         persistency.PersistData();
     }
 
-    protected void LoadApplicability() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
+    protected void LoadApplicability() => IsApplicable = Services.Persistency.GetBool(applicableKey, false);
 }

@@ -21,7 +21,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 
     protected IComplianceRestInternal Rest { get; private set; } = null!;
 
-    protected ComplianceServiceInternalProvider ServiceProvider { get; private set; } = null!;
+    protected ComplianceServiceInternalProvider Services { get; private set; } = null!;
 
     protected IPlatformLayer PlatformLayer { get; private set; } = null!;
 
@@ -51,7 +51,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
     public virtual void SetRestInternal(IComplianceRestInternal rest) => Rest = rest ?? throw new ArgumentNullException(nameof(rest));
 
     public virtual void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider) =>
-        ServiceProvider = serviceProvider ?? throw new ArgumentNullException(nameof(serviceProvider));
+        Services = serviceProvider ?? throw new ArgumentNullException(nameof(serviceProvider));
 
     public virtual void SetPlatformLayer(IPlatformLayer platformLayer) =>
         PlatformLayer = platformLayer ?? throw new ArgumentNullException(nameof(platformLayer));

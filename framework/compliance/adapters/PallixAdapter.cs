@@ -23,7 +23,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
 
     public bool DidQueriedOnce => Prefetch.DidQueriedOnce;
 
-    private IPallixPrefetchService Prefetch => ServiceProvider.PallixPrefetchService;
+    private IPallixPrefetchService Prefetch => Services.PallixPrefetchService;
 
     public override void Initialize(Action<bool>? onComplete)
     {

@@ -21,11 +21,11 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
     public event Action? OnMandatoryDialogFailed;
 
-    public bool IsAccepted => ServiceProvider.Persistency.GetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false);
+    public bool IsAccepted => Services.Persistency.GetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false);
 
-    public bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyTermsOfServicesStatusSynced, false);
+    public bool IsSynchronized => Services.Persistency.GetBool(Keys.PersistencyTermsOfServicesStatusSynced, false);
 
-    private bool IsVersionSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false);
+    private bool IsVersionSynchronized => Services.Persistency.GetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false);
 
     public override void Initialize(Action<bool>? onComplete)
     {
@@ -110,7 +110,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     }
 
     public override void MarkAsResynchronize() =>
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: true);
+        Services.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: true);
 
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
@@ -149,7 +149,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
             _ =>
             {
                 logger.Debug("[ToS] AcceptToSRequest sync successful.");
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, flush: true);
+                Services.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, flush: true);
                 onComplete(true);
             },
             _ =>
@@ -163,13 +163,13 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     {
         if (!IsAccepted)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, flush: false);
+            Services.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, flush: false);
             AnalyticsBinding?.Track(Keys.Analytics.TosNotice, Keys.Analytics.Accept, _acceptedVersions.LastOrDefault());
             if (!_hasReceivedVersion)
             {
                 // It is unknown which version the player has accepted. Later, the publication date of the current version is compared with the
                 // time of the acceptance, which the servers store.
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, flush: false);
+                Services.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, flush: false);
             }
         }
 
@@ -191,7 +191,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         // This list is stored only after the player has accepted the terms.
         _acceptedVersions.Add(version!);
         _areTermsAmended = true;
-        var persistency = ServiceProvider.Persistency;
+        var persistency = Services.Persistency;
         persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, flush: false);
         persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: false);
         persistency.PersistData();
@@ -239,7 +239,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         _isCheckingVersion = false;
         if (isSuccess)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
+            Services.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
         }
     }
 
@@ -286,7 +286,7 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
     private List<string> ReadAcceptedVersions()
     {
-        var json = ServiceProvider.Persistency.GetString(Keys.PersistencyAcceptedLegalVersions, null);
+        var json = Services.Persistency.GetString(Keys.PersistencyAcceptedLegalVersions, null);
         if (string.IsNullOrEmpty(json))
         {
             return [];
@@ -305,6 +305,6 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     }
 
     private void SaveAcceptedVersions() =>
-        ServiceProvider.Persistency.SetString(
+        Services.Persistency.SetString(
             Keys.PersistencyAcceptedLegalVersions, RecordJson.Write(_acceptedVersions.Distinct()), flush: true);
 }

@@ -13,5 +13,5 @@ public interface IStripeStoreExtension : IStoreExtension
     Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams);
 
     /// <summary>Returns the current offers for the given products. Products that are not for sale are omitted.</summary>
-    Task<IReadOnlyList<StoreOffer>> FetchProducts(IReadOnlyList<StoreArticle> products);
+    Task<IReadOnlyList<StoreOffer>> FetchProducts(IReadOnlyList<CustomStoreProduct> products);
 }

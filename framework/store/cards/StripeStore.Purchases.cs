@@ -15,7 +15,7 @@ public sealed partial class StripeStore
     /// <summary>Returns whether an error code of the plug-in describes a problem with the payment.</summary>
     public static bool IsIapError(int code) => code is >= FirstPaymentErrorCode and < FirstPaymentErrorCode + PaymentErrorCodeCount;
 
-    public void Purchase(StoreArticle product, string? developerPayload)
+    public void Purchase(CustomStoreProduct product, string? developerPayload)
     {
         Log($"StripeStore::Purchase: {product.StoreId}, {developerPayload}");
         _ = RunPurchaseStep(product.StoreId, () => StartPurchase(product, $"{Guid.NewGuid()}"));
@@ -54,7 +54,7 @@ public sealed partial class StripeStore
     }
 
     /// <summary>Checks whether the player may buy the product, and then opens the payment plug-in's form.</summary>
-    private async Task StartPurchase(StoreArticle product, string requestId)
+    private async Task StartPurchase(CustomStoreProduct product, string requestId)
     {
         Track("initiated", product.StoreId, milestone: requestId);
         Track("initiated_detail", product.StoreId, family: requestId);
@@ -81,7 +81,7 @@ public sealed partial class StripeStore
         paymentPlugin.Call("purchase", publicKey, request);
     }
 
-    private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
+    private StripeLibraryPurchaseRequest CreateRequest(CustomStoreProduct product, string requestId, InitializePurchaseResponse response)
     {
         var shopProduct = _callback!.Products.FirstOrDefault(candidate => candidate.Id == product.Id)
             ?? throw new InvalidOperationException($"'{product.Id}' is not among the products of the shop.");

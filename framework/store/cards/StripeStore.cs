@@ -50,14 +50,14 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         _startupTask = StartService();
     }
 
-    public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
+    public void RetrieveProducts(IReadOnlyList<CustomStoreProduct> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
         SafeInvoker.FireAndForget(FetchAndReportOffers(products));
     }
 
     /// <summary>Removes a finished purchase from the stored list, so that the purchase is not reported again.</summary>
-    public void FinishTransaction(StoreArticle product, string? transactionId)
+    public void FinishTransaction(CustomStoreProduct product, string? transactionId)
     {
         Log($"StripeStore::FinishTransaction: {product.StoreId}, {transactionId}");
         _unfinishedPurchases.RemoveFinished(product.StoreId, transactionId);
@@ -87,7 +87,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         return true;
     }
 
-    public async Task<IReadOnlyList<StoreOffer>> FetchProducts(IReadOnlyList<StoreArticle> products)
+    public async Task<IReadOnlyList<StoreOffer>> FetchProducts(IReadOnlyList<CustomStoreProduct> products)
     {
         Log($"StripeStore::FetchProducts: len = {products.Count}");
         return await GetOffers(products, "StripeStore::FetchProducts failed: Could not retrieve products");
@@ -114,7 +114,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     /// <summary>
     /// Reports the offers for the given products to the shop. The first call also reports the purchases that earlier runs left unfinished.
     /// </summary>
-    private async Task FetchAndReportOffers(IReadOnlyList<StoreArticle> products)
+    private async Task FetchAndReportOffers(IReadOnlyList<CustomStoreProduct> products)
     {
         var offers = await GetOffers(products);
         await _startupTask;
@@ -155,7 +155,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     }
 
     /// <summary>Returns the payment service's offers for the given products, in the service's own order.</summary>
-    private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<StoreArticle> products, string? failureMessage = null)
+    private async Task<IReadOnlyList<StoreOffer>> GetOffers(IReadOnlyList<CustomStoreProduct> products, string? failureMessage = null)
     {
         var response = _service == null
             ? null

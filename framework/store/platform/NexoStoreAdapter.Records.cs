@@ -33,13 +33,13 @@ public partial class NexoStoreAdapter
         return receipt;
     }
 
-    private static ShopArticle ConvertDefinition(StoreProductDefinition definition) => new(
+    private static ShopProductDefinition ConvertDefinition(StoreProductDefinition definition) => new(
         definition.ProductId,
         definition.StoreProductType switch
         {
-            StoreProductType.NonConsumable => ShopArticleKind.NonConsumable,
-            StoreProductType.Subscription => ShopArticleKind.Subscription,
-            _ => ShopArticleKind.Consumable,
+            StoreProductType.NonConsumable => ShopProductKind.NonConsumable,
+            StoreProductType.Subscription => ShopProductKind.Subscription,
+            _ => ShopProductKind.Consumable,
         },
         new Dictionary<string, string>
         {
@@ -79,8 +79,8 @@ public partial class NexoStoreAdapter
     {
         var productType = product.Kind switch
         {
-            ShopArticleKind.NonConsumable => StoreProductType.NonConsumable,
-            ShopArticleKind.Subscription => StoreProductType.Subscription,
+            ShopProductKind.NonConsumable => StoreProductType.NonConsumable,
+            ShopProductKind.Subscription => StoreProductType.Subscription,
             _ => StoreProductType.Consumable,
         };
 

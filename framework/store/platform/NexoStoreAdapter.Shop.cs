@@ -5,10 +5,10 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <content>Handles the callbacks of the device's shop.</content>
 public partial class NexoStoreAdapter : IShopListener
 {
-    void IShopListener.OnOpened(IOpenShop openShop)
+    void IShopListener.OnOpened(IOpenShop shop)
     {
         Logger.Debug("Initialized");
-        _openShop = openShop;
+        _shop = shop;
         Logger.Debug("Adapter has been initialized");
         _onInitialized?.Invoke();
     }

@@ -12,7 +12,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
     private static readonly Logger Logger = Logger.Factory.Create<NexoStoreAdapter>();
     private IPersistencyService? _persistencyService;
     private INexoGamingService? _gamingService;
-    private IOpenShop? _openShop;
+    private IOpenShop? _shop;
 
     private Action? _onInitialized;
     private Action<StoreInitializationFailureReason>? _onInitializeFailed;
@@ -22,9 +22,9 @@ public partial class NexoStoreAdapter : IStoreAdapter
     private Action<StoreProduct>? _onPurchaseDeferred;
     private Action<StoreProduct>? _onPromotionalPurchase;
 
-    public bool Initialized => _openShop != null;
+    public bool Initialized => _shop != null;
 
-    public IReadOnlyList<StoreProduct> Products => _openShop == null ? [] : [.. _openShop.Products.Select(ConvertStoreProduct)];
+    public IReadOnlyList<StoreProduct> Products => _shop == null ? [] : [.. _shop.Products.Select(ConvertStoreProduct)];
 
     public StoreProduct GetProduct(string productId) =>
         FindProduct(product => product.Id == productId) ?? GetProductWithStoreSpecificId(productId);
@@ -37,13 +37,13 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public StoreSubscriptionInfo GetSubscriptionInfo(string productId)
     {
-        if (_openShop?.Products.Any(product => product.Id == productId) != true)
+        if (_shop?.Products.Any(product => product.Id == productId) != true)
         {
             Logger.Error("Adapter has not been initialized, returning empty subscription info object");
             return new StoreSubscriptionInfo(productId);
         }
 
-        if (_openShop.GetSubscription(productId) is not { } subscription)
+        if (_shop.GetSubscription(productId) is not { } subscription)
         {
             Logger.Error("SubscriptionInfo argument is null, returning empty subscription info object");
             return new StoreSubscriptionInfo("");
@@ -70,28 +70,28 @@ public partial class NexoStoreAdapter : IStoreAdapter
 
     public void Purchase(string productId)
     {
-        if (_openShop == null)
+        if (_shop == null)
         {
             Logger.Error("Unable to purchase, adapter has not been initialized");
             _onPurchaseFailed?.Invoke(productId, StorePurchaseFailureReason.AdapterNotInitialized);
             return;
         }
 
-        _openShop.Buy(productId);
+        _shop.Buy(productId);
     }
 
-    public void CompletePurchase(string productId) => _openShop!.Confirm(productId);
+    public void CompletePurchase(string productId) => _shop!.Confirm(productId);
 
     public void RestorePurchases()
     {
-        if (_openShop == null)
+        if (_shop == null)
         {
             Logger.Error("Unable to restore purchases, adapter has not been initialized");
             _onRestoreProcessInitialized?.Invoke(false);
             return;
         }
 
-        _openShop.Restore((result, message) =>
+        _shop.Restore((result, message) =>
         {
             Logger.Debug("Restore Transaction result: {0}, Error Message={1}", result, message);
             _onRestoreProcessInitialized?.Invoke(result);
@@ -147,7 +147,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
     }
 
     private StoreProduct? FindProduct(Func<ShopProduct, bool> predicate) =>
-        _openShop?.Products.FirstOrDefault(predicate) is { } product ? ConvertStoreProduct(product) : null;
+        _shop?.Products.FirstOrDefault(predicate) is { } product ? ConvertStoreProduct(product) : null;
 
     /// <summary>
     /// Starts the platform's online services, and returns whether they are running. The shop is opened even if they are not.

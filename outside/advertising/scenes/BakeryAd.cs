@@ -19,14 +19,14 @@ internal sealed class BakeryAd : HouseAd
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
-    private readonly SceneSprite _sun = new("ads/sun", 300, 1180, 2);
-    private readonly SceneSprite _fire = new("buildings/bakery-fire", 0, FloorHeight - (4 * Scale), Scale);
-    private readonly SceneSprite _ovenRim = new("buildings/bakery-5-head-bottom", 0, FloorHeight + (196 * Scale), Scale);
-    private readonly SceneSprite _ovenLid = new("buildings/bakery-5-head-top", 0, FloorHeight + (196 * Scale), Scale);
-    private readonly SceneSprite[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new SceneSprite("particles/puff"))];
-    private readonly SceneSprite[] _products = Array.ConvertAll(ProductNames, static name => new SceneSprite($"products/{name}"));
-    private readonly SceneSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new SceneSprite("particles/heart"));
-    private readonly SceneSprite[] _neighbours =
+    private readonly AdSprite _sun = new("ads/sun", 300, 1180, 2);
+    private readonly AdSprite _fire = new("buildings/bakery-fire", 0, FloorHeight - (4 * Scale), Scale);
+    private readonly AdSprite _ovenRim = new("buildings/bakery-5-head-bottom", 0, FloorHeight + (196 * Scale), Scale);
+    private readonly AdSprite _ovenLid = new("buildings/bakery-5-head-top", 0, FloorHeight + (196 * Scale), Scale);
+    private readonly AdSprite[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new AdSprite("particles/puff"))];
+    private readonly AdSprite[] _products = Array.ConvertAll(ProductNames, static name => new AdSprite($"products/{name}"));
+    private readonly AdSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new AdSprite("particles/heart"));
+    private readonly AdSprite[] _neighbours =
         Array.ConvertAll(QueuePositions, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourY, 1.35f));
 
     public override string Title => Name;
@@ -43,23 +43,23 @@ internal sealed class BakeryAd : HouseAd
     [
         CreateSky("dawn"),
         _sun,
-        new SceneSprite("ads/hill", -260, 560, 2),
-        new SceneSprite("ads/hill", 330, 540, 1.7f),
-        .. RepeatAtSides(1000, 700, static (x, _) => new SceneSprite("ads/hill", x, 550, 1.9f)),
+        new AdSprite("ads/hill", -260, 560, 2),
+        new AdSprite("ads/hill", 330, 540, 1.7f),
+        .. RepeatAtSides(1000, 700, static (x, _) => new AdSprite("ads/hill", x, 550, 1.9f)),
         CreateGround("#7fc552", 620),
-        new SceneSprite("world/tree-apple", -430, 700, 2),
-        new SceneSprite("world/tree", 440, 690, 2),
+        new AdSprite("world/tree-apple", -430, 700, 2),
+        new AdSprite("world/tree", 440, 690, 2),
         .. RepeatAtSides(800, 350, static (x, i) => CreateTree(x, 695, i)),
-        .. SceneSprite.GetObjects(_smoke),
-        new SceneSprite("buildings/bakery-5-body", 0, FloorHeight, Scale),
+        .. AdSprite.GetObjects(_smoke),
+        new AdSprite("buildings/bakery-5-body", 0, FloorHeight, Scale),
         _fire,
-        new SceneSprite("buildings/bakery-glow", 0, FloorHeight + (196 * Scale), Scale),
+        new AdSprite("buildings/bakery-glow", 0, FloorHeight + (196 * Scale), Scale),
         _ovenRim,
-        .. SceneSprite.GetObjects(_products),
+        .. AdSprite.GetObjects(_products),
         _ovenLid,
-        .. SceneSprite.GetObjects(_neighbours),
-        .. RepeatAtSides(75, 150, static (x, _) => new SceneSprite("world/shrub", x, 365, 1.6f)),
-        .. SceneSprite.GetObjects(_hearts),
+        .. AdSprite.GetObjects(_neighbours),
+        .. RepeatAtSides(75, 150, static (x, _) => new AdSprite("world/shrub", x, 365, 1.6f)),
+        .. AdSprite.GetObjects(_hearts),
     ];
 
     protected override void Animate(float time)

@@ -13,18 +13,18 @@ internal sealed class BalloonAd : HouseAd
     private const int NearCloudCount = 4;
     private const int DistantBalloonCount = 4;
 
-    private readonly SceneSprite _balloon = new("ads/balloon", 0, BalloonY, Scale);
-    private readonly SceneSprite _basket = new("ads/car", 0, 0, Scale);
-    private readonly SceneSprite _pilot = CreateNeighbour("kofi", 0, 0, 0.78f);
-    private readonly SceneSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
-    private readonly SceneSprite _flame = new("buildings/bakery-fire");
-    private readonly SceneSprite _island = new("title/farm", 0, 560, 0.5f);
-    private readonly SceneSprite[] _farClouds = CreateScattered(FarCloudCount, static _ => new SceneSprite("world/cloud"));
-    private readonly SceneSprite[] _nearClouds = CreateScattered(NearCloudCount, static _ => new SceneSprite("world/cloud"));
-    private readonly SceneSprite[] _distantBalloons = CreateScattered(DistantBalloonCount, static _ => new SceneSprite("ads/balloon"));
-    private readonly SceneSprite[] _distantBaskets = CreateScattered(DistantBalloonCount, static _ => new SceneSprite("ads/car"));
-    private readonly SceneSprite[] _notes =
-        [.. Enumerable.Range(0, 6).Select(static i => new SceneSprite("particles/note").SetColor(BrightColors[i]))];
+    private readonly AdSprite _balloon = new("ads/balloon", 0, BalloonY, Scale);
+    private readonly AdSprite _basket = new("ads/car", 0, 0, Scale);
+    private readonly AdSprite _pilot = CreateNeighbour("kofi", 0, 0, 0.78f);
+    private readonly AdSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
+    private readonly AdSprite _flame = new("buildings/bakery-fire");
+    private readonly AdSprite _island = new("title/farm", 0, 560, 0.5f);
+    private readonly AdSprite[] _farClouds = CreateScattered(FarCloudCount, static _ => new AdSprite("world/cloud"));
+    private readonly AdSprite[] _nearClouds = CreateScattered(NearCloudCount, static _ => new AdSprite("world/cloud"));
+    private readonly AdSprite[] _distantBalloons = CreateScattered(DistantBalloonCount, static _ => new AdSprite("ads/balloon"));
+    private readonly AdSprite[] _distantBaskets = CreateScattered(DistantBalloonCount, static _ => new AdSprite("ads/car"));
+    private readonly AdSprite[] _notes =
+        [.. Enumerable.Range(0, 6).Select(static i => new AdSprite("particles/note").SetColor(BrightColors[i]))];
 
     public override string Title => Name;
 
@@ -40,18 +40,18 @@ internal sealed class BalloonAd : HouseAd
     [
         CreateSky("noon"),
         CreateGround("#e9f8e6", 0),
-        new SceneSprite("ads/sun", 330, 1560, 1.7f),
-        .. SceneSprite.GetObjects(_distantBalloons),
-        .. SceneSprite.GetObjects(_distantBaskets),
+        new AdSprite("ads/sun", 330, 1560, 1.7f),
+        .. AdSprite.GetObjects(_distantBalloons),
+        .. AdSprite.GetObjects(_distantBaskets),
         _island,
-        .. SceneSprite.GetObjects(_farClouds),
+        .. AdSprite.GetObjects(_farClouds),
         _flame,
         _balloon,
         _pilot,
-        .. SceneSprite.GetObjects(_cow),
+        .. AdSprite.GetObjects(_cow),
         _basket,
-        .. SceneSprite.GetObjects(_notes),
-        .. SceneSprite.GetObjects(_nearClouds),
+        .. AdSprite.GetObjects(_notes),
+        .. AdSprite.GetObjects(_nearClouds),
     ];
 
     protected override void Animate(float time)
@@ -75,7 +75,7 @@ internal sealed class BalloonAd : HouseAd
         }
     }
 
-    private static SceneSprite MoveCloudDown(SceneSprite cloud, float x, float progress) => cloud.SetPosition(x, 2300 - (2500 * progress));
+    private static AdSprite MoveCloudDown(AdSprite cloud, float x, float progress) => cloud.SetPosition(x, 2300 - (2500 * progress));
 
     /// <summary>Moves the balloon together with everything that is attached to it.</summary>
     /// <param name="angle">The rotation of the balloon, in degrees.</param>
@@ -92,7 +92,7 @@ internal sealed class BalloonAd : HouseAd
         }
 
         // Attached objects swing around the middle of the balloon.
-        SceneSprite Attach(SceneSprite sprite, float offsetY, float offsetX) =>
+        AdSprite Attach(AdSprite sprite, float offsetY, float offsetX) =>
             sprite.SetPosition(x - (MathF.Sin(radians) * offsetY * Scale) + (offsetX * Scale), y + (MathF.Cos(radians) * offsetY * Scale));
     }
 

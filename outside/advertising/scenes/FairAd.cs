@@ -15,18 +15,18 @@ internal sealed class FairAd : HouseAd
     private static readonly Color HillColor = Color.Parse("#8f9ad0");
     private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
 
-    private readonly SceneSprite _wheel = new("ads/wheel", 0, WheelCenterY, Scale);
-    private readonly SceneSprite[] _cabins =
-        [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
-    private readonly SceneSprite[] _roofs =
-        [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
-    private readonly SceneSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
-    private readonly SceneSprite[] _confetti = CreateScattered(
+    private readonly AdSprite _wheel = new("ads/wheel", 0, WheelCenterY, Scale);
+    private readonly AdSprite[] _cabins =
+        [.. Riders.Select(static (_, i) => new AdSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
+    private readonly AdSprite[] _roofs =
+        [.. Riders.Select(static (_, i) => new AdSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
+    private readonly AdSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
+    private readonly AdSprite[] _confetti = CreateScattered(
         ConfettiPerView,
-        static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
-    private readonly SceneSprite[] _stars = CreateScattered(
+        static i => new AdSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
+    private readonly AdSprite[] _stars = CreateScattered(
         StarsPerView,
-        static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, step: 389), 1420 + (i * 137 % 460), 0.8f));
+        static i => new AdSprite("particles/twinkle", GetScatteredX(i, StarsPerView, step: 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -41,19 +41,19 @@ internal sealed class FairAd : HouseAd
     protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("dusk"),
-        .. SceneSprite.GetObjects(_stars),
-        new SceneSprite("ads/hill", -200, 560, 2.2f).SetColor(HillColor),
-        new SceneSprite("ads/hill", 340, 540, 2).SetColor(Color.Parse("#9aa4d8")),
-        .. RepeatAtSides(1000, 760, static (x, _) => new SceneSprite("ads/hill", x, 550, 2.1f).SetColor(HillColor)),
+        .. AdSprite.GetObjects(_stars),
+        new AdSprite("ads/hill", -200, 560, 2.2f).SetColor(HillColor),
+        new AdSprite("ads/hill", 340, 540, 2).SetColor(Color.Parse("#9aa4d8")),
+        .. RepeatAtSides(1000, 760, static (x, _) => new AdSprite("ads/hill", x, 550, 2.1f).SetColor(HillColor)),
         CreateGround("#5f9a5c", 600),
-        new SceneSprite("ads/wheel-stand", 0, WheelCenterY, 1.15f),
+        new AdSprite("ads/wheel-stand", 0, WheelCenterY, 1.15f),
         _wheel,
-        .. Riders.SelectMany((_, i) => SceneSprite.GetObjects([_riders[i], _cabins[i], _roofs[i]])),
-        new SceneSprite("ads/tent", -350, 500, 1.25f),
-        new SceneSprite("ads/tent", 370, 470, 1.1f),
-        .. RepeatAtSides(860, 480, static (x, _) => new SceneSprite("ads/tent", x, 500, 1.2f)),
+        .. Riders.SelectMany((_, i) => AdSprite.GetObjects([_riders[i], _cabins[i], _roofs[i]])),
+        new AdSprite("ads/tent", -350, 500, 1.25f),
+        new AdSprite("ads/tent", 370, 470, 1.1f),
+        .. RepeatAtSides(860, 480, static (x, _) => new AdSprite("ads/tent", x, 500, 1.2f)),
         .. CreateBunting(1655),
-        .. SceneSprite.GetObjects(_confetti),
+        .. AdSprite.GetObjects(_confetti),
     ];
 
     protected override void Animate(float time)

@@ -58,7 +58,7 @@ internal abstract class HouseAd : Component
 
     /// <summary>Repeats an object to the left and right of the portrait view, up to the edges of the widest window.</summary>
     /// <param name="create">Creates the object at a horizontal position. The second argument is the index of the object.</param>
-    protected static IEnumerable<SceneObject?> RepeatAtSides(float firstX, float distance, Func<float, int, SceneSprite> create)
+    protected static IEnumerable<SceneObject?> RepeatAtSides(float firstX, float distance, Func<float, int, AdSprite> create)
     {
         var index = 0;
         for (var x = firstX; x < SideWidth; x += distance)
@@ -72,7 +72,7 @@ internal abstract class HouseAd : Component
     /// Creates similar objects, such as clouds, that are scattered across the scene. There are enough of them for the widest window.
     /// </summary>
     /// <param name="countPerView">The number of objects that fill a window in portrait format.</param>
-    protected static SceneSprite[] CreateScattered(int countPerView, Func<int, SceneSprite> create) =>
+    protected static AdSprite[] CreateScattered(int countPerView, Func<int, AdSprite> create) =>
         [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
 
     /// <summary>
@@ -92,10 +92,10 @@ internal abstract class HouseAd : Component
 
     /// <summary>Creates bunting across the whole window: a line with many small flags.</summary>
     protected static IEnumerable<SceneObject?> CreateBunting(float y) =>
-        RepeatAtSides(BuntingWidth / 2, BuntingWidth, (x, _) => new SceneSprite("ads/bunting", x, y, 1.1f));
+        RepeatAtSides(BuntingWidth / 2, BuntingWidth, (x, _) => new AdSprite("ads/bunting", x, y, 1.1f));
 
     /// <summary>Creates a tree. Its kind, height and size depend on the index.</summary>
-    protected static SceneSprite CreateTree(float x, float y, int index)
+    protected static AdSprite CreateTree(float x, float y, int index)
     {
         var image = (index % 5) switch
         {
@@ -103,10 +103,10 @@ internal abstract class HouseAd : Component
             2 => "world/tree-pine",
             _ => "world/tree",
         };
-        return new SceneSprite(image, x, y + (index * 7 % 4 * 8), 1.6f + (index * 3 % 5 * 0.12f));
+        return new AdSprite(image, x, y + (index * 7 % 4 * 8), 1.6f + (index * 3 % 5 * 0.12f));
     }
 
-    protected static SceneSprite CreateNeighbour(string name, float x, float y, float scale = 1) => new($"customers/{name}", x, y, scale);
+    protected static AdSprite CreateNeighbour(string name, float x, float y, float scale = 1) => new($"customers/{name}", x, y, scale);
 
     /// <summary>Returns the height of a hopping object, from 0 on the ground to 1, with one hop per <paramref name="period"/>.</summary>
     protected static float GetHopHeight(float time, float period) => MathF.Abs(MathF.Sin(time / period * MathF.PI));

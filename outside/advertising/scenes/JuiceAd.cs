@@ -28,15 +28,15 @@ internal sealed class JuiceAd : HouseAd
     private readonly Sprite[] _tankSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
     private readonly Sprite[] _bubbleSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
     private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
-    private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (TankFloor * Scale), Scale);
-    private readonly SceneSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new SceneSprite($"fruits/{Juices[0]}"));
-    private readonly SceneSprite[] _bubbles =
-        [.. Enumerable.Range(0, 9).Select(static _ => new SceneSprite($"buildings/juicery-bubble-{Juices[0]}"))];
-    private readonly SceneSprite[] _bottles =
-        [.. Enumerable.Range(0, 20).Select(static i => new SceneSprite($"products/{Juices[i % Juices.Length]}_juice"))];
-    private readonly SceneSprite _glass = new("buildings/juicery-5-glass", 0, FloorHeight, Scale);
-    private readonly SceneSprite[] _fallingFruits =
-        CreateScattered(FallingFruitsPerView, static i => new SceneSprite($"fruits/{Juices[i % Juices.Length]}"));
+    private readonly AdSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (TankFloor * Scale), Scale);
+    private readonly AdSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new AdSprite($"fruits/{Juices[0]}"));
+    private readonly AdSprite[] _bubbles =
+        [.. Enumerable.Range(0, 9).Select(static _ => new AdSprite($"buildings/juicery-bubble-{Juices[0]}"))];
+    private readonly AdSprite[] _bottles =
+        [.. Enumerable.Range(0, 20).Select(static i => new AdSprite($"products/{Juices[i % Juices.Length]}_juice"))];
+    private readonly AdSprite _glass = new("buildings/juicery-5-glass", 0, FloorHeight, Scale);
+    private readonly AdSprite[] _fallingFruits =
+        CreateScattered(FallingFruitsPerView, static i => new AdSprite($"fruits/{Juices[i % Juices.Length]}"));
 
     public override string Title => Name;
 
@@ -51,17 +51,17 @@ internal sealed class JuiceAd : HouseAd
     protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
-        new SceneSprite("ui/rays", 0, 1180, 2.4f).SetColor(Color.White.WithAlpha(0.5f)),
-        .. SceneSprite.GetObjects(_fallingFruits),
+        new AdSprite("ui/rays", 0, 1180, 2.4f).SetColor(Color.White.WithAlpha(0.5f)),
+        .. AdSprite.GetObjects(_fallingFruits),
         CreateGround("#ffd98a", 760),
         CreateGround("#f2b45c", 560),
-        new SceneSprite("buildings/juicery-5-body", 0, FloorHeight, Scale),
+        new AdSprite("buildings/juicery-5-body", 0, FloorHeight, Scale),
         _tank,
-        .. SceneSprite.GetObjects(_fruits),
-        .. SceneSprite.GetObjects(_bubbles),
-        new SceneSprite("buildings/juicery-pipe", 0, FloorHeight, Scale),
+        .. AdSprite.GetObjects(_fruits),
+        .. AdSprite.GetObjects(_bubbles),
+        new AdSprite("buildings/juicery-pipe", 0, FloorHeight, Scale),
         _glass,
-        .. SceneSprite.GetObjects(_bottles),
+        .. AdSprite.GetObjects(_bottles),
     ];
 
     protected override void Animate(float time)

@@ -14,18 +14,18 @@ internal sealed class RaceAd : HouseAd
 
     private static readonly string[] SpectatorNames = ["farah", "nils", "rosa", "kofi", "yuki", "finn", "amara"];
 
-    private readonly SceneSprite[] _hills =
-        CreateRow(10, 560, static (i, x) => new SceneSprite("ads/hill", x, 1030, 1.5f).SetColor(Color.Parse("#cfe9b6")));
-    private readonly SceneSprite[] _trees =
-        CreateRow(13, 420, static (i, x) => new SceneSprite(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
-    private readonly SceneSprite[] _shrubs = CreateRow(28, 200, static (i, x) => new SceneSprite("world/shrub", x, 1050, 1.2f));
-    private readonly SceneSprite[] _spectators =
+    private readonly AdSprite[] _hills =
+        CreateRow(10, 560, static (i, x) => new AdSprite("ads/hill", x, 1030, 1.5f).SetColor(Color.Parse("#cfe9b6")));
+    private readonly AdSprite[] _trees =
+        CreateRow(13, 420, static (i, x) => new AdSprite(i % 2 == 0 ? "world/tree" : "world/tree-apple", x, 1090, 1.7f));
+    private readonly AdSprite[] _shrubs = CreateRow(28, 200, static (i, x) => new AdSprite("world/shrub", x, 1050, 1.2f));
+    private readonly AdSprite[] _spectators =
         CreateRow(
             4 * SpectatorNames.Length,
             190,
             static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
-    private readonly SceneSprite[] _runners = Array.ConvertAll(Runners, static runner => new SceneSprite($"animals/{runner.Animal}"));
-    private readonly SceneSprite[] _dust = CreatePuffs(Runners.Length * DustPerRunner);
+    private readonly AdSprite[] _runners = Array.ConvertAll(Runners, static runner => new AdSprite($"animals/{runner.Animal}"));
+    private readonly AdSprite[] _dust = CreatePuffs(Runners.Length * DustPerRunner);
 
     public override string Title => Name;
 
@@ -40,19 +40,19 @@ internal sealed class RaceAd : HouseAd
     protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
-        new SceneSprite("ads/sun", -330, 1600, 1.5f),
-        new SceneSprite("world/cloud", 240, 1640, 1.7f),
-        .. SceneSprite.GetObjects(_hills),
+        new AdSprite("ads/sun", -330, 1600, 1.5f),
+        new AdSprite("world/cloud", 240, 1640, 1.7f),
+        .. AdSprite.GetObjects(_hills),
         CreateGround("#98d463", 1090),
-        .. SceneSprite.GetObjects(_trees),
-        .. SceneSprite.GetObjects(_spectators),
-        .. SceneSprite.GetObjects(_shrubs),
+        .. AdSprite.GetObjects(_trees),
+        .. AdSprite.GetObjects(_spectators),
+        .. AdSprite.GetObjects(_shrubs),
         CreateGround("#e0b07a", 1040),
         CreateGround("#cf9a62", 760),
         CreateGround("#8ccc58", 500),
         .. CreateBunting(1500),
-        .. SceneSprite.GetObjects(_dust),
-        .. SceneSprite.GetObjects(_runners),
+        .. AdSprite.GetObjects(_dust),
+        .. AdSprite.GetObjects(_runners),
     ];
 
     protected override void Animate(float time)
@@ -100,13 +100,13 @@ internal sealed class RaceAd : HouseAd
         }
     }
 
-    private static SceneSprite[] CreatePuffs(int count) =>
-        [.. Enumerable.Range(0, count).Select(static _ => new SceneSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
+    private static AdSprite[] CreatePuffs(int count) =>
+        [.. Enumerable.Range(0, count).Select(static _ => new AdSprite("particles/puff").SetColor(Color.Parse("#f3d9b0")))];
 
-    private static SceneSprite[] CreateRow(int count, float distance, Func<int, float, SceneSprite> create) =>
+    private static AdSprite[] CreateRow(int count, float distance, Func<int, float, AdSprite> create) =>
         [.. Enumerable.Range(0, count).Select(i => create(i, GetRowX(i, count, distance, 0)))];
 
-    private static void MoveRow(SceneSprite[] sprites, float distance, float y, float traveled)
+    private static void MoveRow(AdSprite[] sprites, float distance, float y, float traveled)
     {
         for (var i = 0; i < sprites.Length; i++)
         {

@@ -18,13 +18,13 @@ internal sealed class SeedStandAd : HouseAd
     private readonly Sprite[][] _cropSprites = Array.ConvertAll(
         Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.GetSprite($"crops/{crop}-{level}")).ToArray());
 
-    private readonly SceneSprite[] _plants;
-    private readonly SceneSprite[] _bursts = Array.ConvertAll(Crops, static _ => new SceneSprite("particles/burst"));
-    private readonly SceneSprite[] _seeds = Array.ConvertAll(Crops, static _ => new SceneSprite("ui/seeds"));
-    private readonly SceneSprite[] _drops = [.. Enumerable.Range(0, 16).Select(static _ => new SceneSprite("particles/drop"))];
-    private readonly SceneSprite _seller = CreateNeighbour("priya", 0, 1380, 1.5f);
+    private readonly AdSprite[] _plants;
+    private readonly AdSprite[] _bursts = Array.ConvertAll(Crops, static _ => new AdSprite("particles/burst"));
+    private readonly AdSprite[] _seeds = Array.ConvertAll(Crops, static _ => new AdSprite("ui/seeds"));
+    private readonly AdSprite[] _drops = [.. Enumerable.Range(0, 16).Select(static _ => new AdSprite("particles/drop"))];
+    private readonly AdSprite _seller = CreateNeighbour("priya", 0, 1380, 1.5f);
 
-    public SeedStandAd() => _plants = Array.ConvertAll(_cropSprites, static levels => new SceneSprite("crops/tomato-1"));
+    public SeedStandAd() => _plants = Array.ConvertAll(_cropSprites, static levels => new AdSprite("crops/tomato-1"));
 
     public override string Title => Name;
 
@@ -39,22 +39,22 @@ internal sealed class SeedStandAd : HouseAd
     protected override IEnumerable<SceneObject?> CreateScene() =>
     [
         CreateSky("noon"),
-        new SceneSprite("world/cloud", -280, 1690, 1.6f),
-        new SceneSprite("world/cloud", 330, 1600, 1.2f),
-        new SceneSprite("ads/hill", -240, 1000, 2.1f),
-        new SceneSprite("ads/hill", 330, 980, 1.9f),
-        .. RepeatAtSides(960, 700, static (x, _) => new SceneSprite("ads/hill", x, 990, 2)),
+        new AdSprite("world/cloud", -280, 1690, 1.6f),
+        new AdSprite("world/cloud", 330, 1600, 1.2f),
+        new AdSprite("ads/hill", -240, 1000, 2.1f),
+        new AdSprite("ads/hill", 330, 980, 1.9f),
+        .. RepeatAtSides(960, 700, static (x, _) => new AdSprite("ads/hill", x, 990, 2)),
         CreateGround("#8ccc58", 1060),
         .. RepeatAtSides(700, 330, static (x, i) => CreateTree(x, 1010, i)),
-        .. RepeatAtSides(760, 470, static (x, i) => new SceneSprite("world/shrub", x, 700 + (i * 73 % 180), 1.5f)),
+        .. RepeatAtSides(760, 470, static (x, i) => new AdSprite("world/shrub", x, 700 + (i * 73 % 180), 1.5f)),
         _seller,
-        new SceneSprite("ads/stall", 0, 1120, 1.25f),
-        .. SceneSprite.GetObjects(
-            Crops.Select(static (_, i) => new SceneSprite("world/tile", GetTileX(i), GetTileY(i), 1.45f))),
-        .. SceneSprite.GetObjects(_bursts),
-        .. SceneSprite.GetObjects(_plants),
-        .. SceneSprite.GetObjects(_seeds),
-        .. SceneSprite.GetObjects(_drops),
+        new AdSprite("ads/stall", 0, 1120, 1.25f),
+        .. AdSprite.GetObjects(
+            Crops.Select(static (_, i) => new AdSprite("world/tile", GetTileX(i), GetTileY(i), 1.45f))),
+        .. AdSprite.GetObjects(_bursts),
+        .. AdSprite.GetObjects(_plants),
+        .. AdSprite.GetObjects(_seeds),
+        .. AdSprite.GetObjects(_drops),
     ];
 
     protected override void Animate(float time)

@@ -10,15 +10,16 @@ internal sealed record ShopCatalogue(string Currency, string PriceFormat, IReadO
         RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the simulated shop is empty.");
 
     /// <summary>Returns the name, price and description of a requested product, or null if the shop does not sell it.</summary>
-    public ShopProduct? Find(ShopArticle article) => !Products.TryGetValue(article.Id, out var entry) ? null : new ShopProduct(
-        article.Id,
-        article.StoreIds.GetValueOrDefault(SimulatedShop.Store, article.Id),
-        article.Kind,
-        string.Format(CultureInfo.InvariantCulture, PriceFormat, entry.Price),
-        entry.Title,
-        entry.Description,
-        Currency,
-        entry.Price);
+    public ShopProduct? Find(ShopProductDefinition definition) =>
+        !Products.TryGetValue(definition.Id, out var entry) ? null : new ShopProduct(
+            definition.Id,
+            definition.StoreIds.GetValueOrDefault(SimulatedShop.Store, definition.Id),
+            definition.Kind,
+            string.Format(CultureInfo.InvariantCulture, PriceFormat, entry.Price),
+            entry.Title,
+            entry.Description,
+            Currency,
+            entry.Price);
 
     /// <param name="Picture">The name of the image in the purchase panel.</param>
     public sealed record Entry(string Title, string Description, decimal Price, string Picture);

@@ -25,7 +25,7 @@ public sealed class ShopPurchase
 
     public string ProductId { get; init; } = "";
 
-    public ShopArticleKind Kind { get; init; }
+    public ShopProductKind Kind { get; init; }
 
     public DateTime Date { get; init; }
 

@@ -22,7 +22,9 @@ public enum ShopStep
 /// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
 public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
 {
-    /// <summary>The simulated shop's name in receipts, and the key of its product IDs in <see cref="ShopArticle.StoreIds"/>.</summary>
+    /// <summary>
+    /// The simulated shop's name in receipts, and the key of its product IDs in <see cref="ShopProductDefinition.StoreIds"/>.
+    /// </summary>
     internal const string Store = "GooglePlay";
 
     private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(90);
@@ -45,7 +47,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
         return ShopCatalogue.Read(text ?? throw new FileNotFoundException("The data file 'shop' is missing."));
     }
 
-    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
+    public void Open(IReadOnlyList<ShopProductDefinition> definitions, IShopListener listener) => MainThread.Post(() =>
     {
         if (Ledger.IsShopClosed)
         {
@@ -53,15 +55,15 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             return;
         }
 
-        foreach (var article in articles)
+        foreach (var definition in definitions)
         {
-            if (Catalogue.Find(article) is { } product)
+            if (Catalogue.Find(definition) is { } product)
             {
-                _products[article.Id] = product;
+                _products[definition.Id] = product;
             }
             else
             {
-                EngineConsole.LogWarning($"'{article.Id}' is not on sale, because the simulated shop does not have it.");
+                EngineConsole.LogWarning($"'{definition.Id}' is not on sale, because the simulated shop does not have it.");
             }
         }
 
@@ -119,7 +121,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             return;
         }
 
-        ReportPurchases(purchase => purchase.Kind != ShopArticleKind.Consumable && IsOwned(purchase));
+        ReportPurchases(purchase => purchase.Kind != ShopProductKind.Consumable && IsOwned(purchase));
         onFinished(true, null);
     });
 
@@ -127,7 +129,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     {
         var purchase = Ledger.Purchases.FindLast(purchase =>
             purchase.ProductId == productId
-            && purchase.Kind == ShopArticleKind.Subscription
+            && purchase.Kind == ShopProductKind.Subscription
             && purchase.State != ShopPurchaseState.Deferred);
         return purchase == null ? null : new ShopSubscription(productId)
         {
@@ -240,7 +242,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private void MarkConfirmed(ShopPurchase purchase)
     {
         purchase.State = ShopPurchaseState.Confirmed;
-        if (purchase.Kind == ShopArticleKind.Consumable)
+        if (purchase.Kind == ShopProductKind.Consumable)
         {
             Ledger.Purchases.Remove(purchase);
         }

@@ -8,11 +8,11 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
     private readonly ICustomStore _store;
-    private readonly List<StoreArticle> _startedPurchases = [];
+    private readonly List<CustomStoreProduct> _startedPurchases = [];
 
-    /// <summary>The purchases that have been paid but not confirmed, oldest first. An article can occur several times.</summary>
-    private readonly List<(StoreArticle Article, string TransactionId)> _unconfirmedPurchases = [];
-    private StoreArticle[] _articles = [];
+    /// <summary>The purchases that have been paid but not confirmed, oldest first. A product can occur several times.</summary>
+    private readonly List<(CustomStoreProduct Product, string TransactionId)> _unconfirmedPurchases = [];
+    private CustomStoreProduct[] _storeProducts = [];
     private IShopListener? _listener;
     private bool _isOpen;
 
@@ -32,43 +32,43 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
     public T GetExtension<T>()
         where T : IStoreExtension => _module.GetService<T>();
 
-    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener)
+    public void Open(IReadOnlyList<ShopProductDefinition> definitions, IShopListener listener)
     {
         _listener = listener;
         _isOpen = false;
-        _articles =
+        _storeProducts =
         [
-            .. articles.Select(article => new StoreArticle(
-                article.Id, article.StoreIds.GetValueOrDefault(_module.Name, article.Id), article.Kind)),
+            .. definitions.Select(definition => new CustomStoreProduct(
+                definition.Id, definition.StoreIds.GetValueOrDefault(_module.Name, definition.Id), definition.Kind)),
         ];
         _store.Initialize(this);
-        _store.RetrieveProducts(_articles);
+        _store.RetrieveProducts(_storeProducts);
     }
 
     public void Buy(string productId)
     {
-        var article = GetArticle(productId);
+        var storeProduct = GetStoreProduct(productId);
         if (Products.All(product => product.Id != productId))
         {
             NotifyListener(listener =>
-                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, message: null));
+                listener.OnPurchaseFailed(CreateProduct(storeProduct), PurchaseFailureReason.ProductUnavailable, message: null));
         }
-        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(purchase => purchase.Article == article))
+        else if (_startedPurchases.Contains(storeProduct) || _unconfirmedPurchases.Exists(purchase => purchase.Product == storeProduct))
         {
             NotifyListener(listener =>
-                listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, message: null));
+                listener.OnPurchaseFailed(CreateProduct(storeProduct), PurchaseFailureReason.ExistingPurchasePending, message: null));
         }
         else
         {
-            _startedPurchases.Add(article);
-            _store.Purchase(article, developerPayload: "");
+            _startedPurchases.Add(storeProduct);
+            _store.Purchase(storeProduct, developerPayload: "");
         }
     }
 
     public void Confirm(string productId)
     {
-        var article = GetArticle(productId);
-        var index = _unconfirmedPurchases.FindIndex(purchase => purchase.Article == article);
+        var storeProduct = GetStoreProduct(productId);
+        var index = _unconfirmedPurchases.FindIndex(purchase => purchase.Product == storeProduct);
         if (index < 0)
         {
             return;
@@ -76,7 +76,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
         var transactionId = _unconfirmedPurchases[index].TransactionId;
         _unconfirmedPurchases.RemoveAt(index);
-        _store.FinishTransaction(article, transactionId);
+        _store.FinishTransaction(storeProduct, transactionId);
     }
 
     public void Restore(Action<bool, string?> onFinished) =>
@@ -95,7 +95,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     void IStoreCallback.OnProductsRetrieved(IReadOnlyList<StoreOffer> offers)
     {
-        Products = [.. _articles.Select(article => CreateProduct(article, offers)).OfType<ShopProduct>()];
+        Products = [.. _storeProducts.Select(storeProduct => CreateProduct(storeProduct, offers)).OfType<ShopProduct>()];
         if (Products.Count == 0)
         {
             ReportUnavailable(ShopUnavailableReason.NoProductsAvailable, $"The store '{_module.Name}' has none of the requested products.");
@@ -109,57 +109,66 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     void IStoreCallback.OnPurchaseSucceeded(string? storeId, string receipt, string transactionId)
     {
-        if (_articles.FirstOrDefault(article => article.StoreId == storeId) is not { } article)
+        if (_storeProducts.FirstOrDefault(storeProduct => storeProduct.StoreId == storeId) is not { } storeProduct)
         {
-            // The purchase stays paid. The store reports it again when the program sells the article.
+            // The purchase stays paid. The store reports it again when the program sells the product.
             EngineConsole.LogWarning($"The store '{_module.Name}' reports a purchase of '{storeId}', which the program does not sell.");
             return;
         }
 
-        _startedPurchases.Remove(article);
+        _startedPurchases.Remove(storeProduct);
 
         // A store may report the same purchase several times.
-        if (!_unconfirmedPurchases.Contains((article, transactionId)))
+        if (!_unconfirmedPurchases.Contains((storeProduct, transactionId)))
         {
-            _unconfirmedPurchases.Add((article, transactionId));
+            _unconfirmedPurchases.Add((storeProduct, transactionId));
         }
 
         var fullReceipt = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
         NotifyListener(listener =>
         {
-            var paidProduct = CreateProduct(article) with { Receipt = fullReceipt, TransactionId = transactionId };
+            var paidProduct = CreateProduct(storeProduct) with { Receipt = fullReceipt, TransactionId = transactionId };
             if (listener.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
             {
-                Confirm(article.Id);
+                Confirm(storeProduct.Id);
             }
         });
     }
 
     void IStoreCallback.OnPurchaseFailed(string? storeId, PurchaseFailureReason reason, string? message)
     {
-        // If the store does not name the article, the message refers to the oldest purchase in progress.
-        var article = _articles.FirstOrDefault(article => article.StoreId == storeId) ?? _startedPurchases.FirstOrDefault();
-        if (article != null && _startedPurchases.Remove(article))
+        // If the store does not name the product, the message refers to the oldest purchase in progress.
+        var storeProduct = _storeProducts.FirstOrDefault(storeProduct => storeProduct.StoreId == storeId)
+            ?? _startedPurchases.FirstOrDefault();
+        if (storeProduct != null && _startedPurchases.Remove(storeProduct))
         {
-            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), reason, message));
+            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(storeProduct), reason, message));
         }
     }
 
-    private static ShopProduct? CreateProduct(StoreArticle article, IReadOnlyList<StoreOffer> offers)
+    private static ShopProduct? CreateProduct(CustomStoreProduct storeProduct, IReadOnlyList<StoreOffer> offers)
     {
-        var offer = offers.FirstOrDefault(offer => offer.StoreId == article.StoreId);
+        var offer = offers.FirstOrDefault(offer => offer.StoreId == storeProduct.StoreId);
         return offer == null ? null : new ShopProduct(
-            article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
+            storeProduct.Id,
+            storeProduct.StoreId,
+            storeProduct.Kind,
+            offer.PriceText,
+            offer.Title,
+            offer.Description,
+            offer.Currency,
+            offer.Price);
     }
 
     /// <summary>
     /// Returns a product with the price and texts that the store has sent. If the store does not sell the product, only its IDs are set.
     /// </summary>
-    private ShopProduct CreateProduct(StoreArticle article) =>
-        Products.FirstOrDefault(product => product.Id == article.Id)
-        ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
+    private ShopProduct CreateProduct(CustomStoreProduct storeProduct) =>
+        Products.FirstOrDefault(product => product.Id == storeProduct.Id)
+        ?? new ShopProduct(storeProduct.Id, storeProduct.StoreId, storeProduct.Kind, "", "", "", "", 0) { IsAvailable = false };
 
-    private StoreArticle GetArticle(string productId) => _articles.FirstOrDefault(article => article.Id == productId)
+    private CustomStoreProduct GetStoreProduct(string productId) =>
+        _storeProducts.FirstOrDefault(storeProduct => storeProduct.Id == productId)
         ?? throw new ArgumentException($"The store '{_module.Name}' does not sell '{productId}'.", nameof(productId));
 
     private void ReportUnavailable(ShopUnavailableReason reason, string? message)

@@ -8,16 +8,16 @@ public interface ICustomStore
 {
     void Initialize(IStoreCallback callback);
 
-    void RetrieveProducts(IReadOnlyList<StoreArticle> products);
+    void RetrieveProducts(IReadOnlyList<CustomStoreProduct> products);
 
-    void Purchase(StoreArticle product, string? developerPayload);
+    void Purchase(CustomStoreProduct product, string? developerPayload);
 
     /// <summary>Called when the program has stored what the player bought. The store then no longer reports the purchase.</summary>
-    void FinishTransaction(StoreArticle product, string? transactionId);
+    void FinishTransaction(CustomStoreProduct product, string? transactionId);
 }
 
 /// <summary>A product for sale, with its ID in the program and in the store.</summary>
-public sealed record StoreArticle(string Id, string StoreId, ShopArticleKind Kind);
+public sealed record CustomStoreProduct(string Id, string StoreId, ShopProductKind Kind);
 
 /// <summary>A product with the price and the texts that a store has sent.</summary>
 /// <param name="Currency">The three-letter currency code.</param>

@@ -19,7 +19,7 @@ public class AdImpressionDetails
     public string? adUnitId;
     public string? surfaceName;
 
-    public static AdImpressionDetails? CreateFromJson(string? text) => AdRecord.Read<AdImpressionDetails>(text);
+    public static AdImpressionDetails? CreateFromJson(string? text) => AdJson.Read<AdImpressionDetails>(text);
 
     public override string ToString() => RecordJson.Write(this);
 }
@@ -44,7 +44,7 @@ public class AdRevenueDetails
         this.countryCode = countryCode;
     }
 
-    public static AdRevenueDetails? CreateFromJson(string? text) => AdRecord.Read<AdRevenueDetails>(text);
+    public static AdRevenueDetails? CreateFromJson(string? text) => AdJson.Read<AdRevenueDetails>(text);
 
     public override string ToString() => RecordJson.Write(this);
 }

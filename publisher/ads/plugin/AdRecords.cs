@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>Converts JSON messages from the plug-in to objects.</summary>
-internal static class AdRecord
+internal static class AdJson
 {
     /// <exception cref="JsonFormatException">The text has an unexpected format.</exception>
     public static T? Read<T>(string? text)
@@ -40,7 +40,7 @@ public class LoadedAdDetails
     public double Revenue;
     public string? CurrencyType;
 
-    public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
+    public static LoadedAdDetails? CreateFromJson(string? text) => AdJson.Read<LoadedAdDetails>(text);
 
     /// <summary>Returns whether all fields are null or 0.</summary>
     public bool IsNull()
@@ -62,7 +62,7 @@ public class AdLifeCycleCallbackDetails
 
     public static AdLifeCycleCallbackDetails? CreateFromJson(string? text)
     {
-        var details = AdRecord.Read<AdLifeCycleCallbackDetails>(text);
+        var details = AdJson.Read<AdLifeCycleCallbackDetails>(text);
         details?.ReplaceEmptyValuesWithNull();
         return details;
     }
@@ -106,7 +106,7 @@ public class NetworkResponse
     public long Latency = -1;
     public string? ErrorMessage;
 
-    public static NetworkResponse? CreateFromJson(string? text) => string.IsNullOrEmpty(text) ? null : AdRecord.Read<NetworkResponse>(text);
+    public static NetworkResponse? CreateFromJson(string? text) => string.IsNullOrEmpty(text) ? null : AdJson.Read<NetworkResponse>(text);
 
     public override string ToString() => RecordJson.Write(GetFields());
 

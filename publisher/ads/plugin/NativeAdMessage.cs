@@ -19,7 +19,7 @@ public sealed class NativeAdMessage
     {
         try
         {
-            var message = AdRecord.Read<NativeAdMessage>(text);
+            var message = AdJson.Read<NativeAdMessage>(text);
             if (message?.loadedAdDetails?.IsNull() == true)
             {
                 message.loadedAdDetails = null;

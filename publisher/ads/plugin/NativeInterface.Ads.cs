@@ -27,16 +27,16 @@ public static partial class NativeInterface
         }
     }
 
-    public static void HideBannerAd(NativeHandle ad) => CallForAd(ad, "hide");
+    public static void HideBannerAd(NativeHandle ad) => CallWithAd(ad, "hide");
 
-    public static void DestroyBannerAd(NativeHandle ad) => CallForAd(ad, "destroyBannerAd");
+    public static void DestroyBannerAd(NativeHandle ad) => CallWithAd(ad, "destroyBannerAd");
 
     public static NativeHandle CreateInterstitialAd(string? slotName) =>
         slotName == null ? default : Create("createInterstitialAd", Activity, slotName);
 
-    public static void PrecacheInterstitialAd(NativeHandle ad) => CallForAd(ad, "precacheInterstitialAd");
+    public static void PrecacheInterstitialAd(NativeHandle ad) => CallWithAd(ad, "precacheInterstitialAd");
 
-    public static void DestroyInterstitialAd(NativeHandle ad) => CallForAd(ad, "destroyInterstitialAd");
+    public static void DestroyInterstitialAd(NativeHandle ad) => CallWithAd(ad, "destroyInterstitialAd");
 
     public static bool InterstitialAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isInterstitialAdAvailable");
 
@@ -52,27 +52,27 @@ public static partial class NativeInterface
     public static string? InterstitialAdOfferImageUrl(NativeHandle ad) => GetForAd<string>(ad, "getOfferImageURL");
 
     public static BrandedHudIcon? InterstitialAdBrandedHudIcon(NativeHandle ad) =>
-        AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
+        AdJson.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
 
     public static NativeHandle CreatePrestitialAd(string? slotName) =>
         slotName == null ? default : Create("createPrestitialAd", Activity, slotName);
 
-    public static void PrecachePrestitialAd(NativeHandle ad) => CallForAd(ad, "precachePrestitialAd");
+    public static void PrecachePrestitialAd(NativeHandle ad) => CallWithAd(ad, "precachePrestitialAd");
 
-    public static void ShowPrestitialAdIfAvailable(NativeHandle ad) => CallForAd(ad, "showIfAvailable");
+    public static void ShowPrestitialAdIfAvailable(NativeHandle ad) => CallWithAd(ad, "showIfAvailable");
 
-    public static void DestroyPrestitialAd(NativeHandle ad) => CallForAd(ad, "destroyPrestitialAd");
+    public static void DestroyPrestitialAd(NativeHandle ad) => CallWithAd(ad, "destroyPrestitialAd");
 
     public static bool PrestitialAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isPrestitialAdAvailable");
 
     public static NativeHandle CreateRewardedAd(string? slotName) =>
         slotName == null ? default : Create("createRewardedAd", Activity, slotName);
 
-    public static void PrecacheRewardedAd(NativeHandle ad) => CallForAd(ad, "precacheRewardedAd");
+    public static void PrecacheRewardedAd(NativeHandle ad) => CallWithAd(ad, "precacheRewardedAd");
 
-    public static void DestroyRewardedAd(NativeHandle ad) => CallForAd(ad, "destroyRewardedAd");
+    public static void DestroyRewardedAd(NativeHandle ad) => CallWithAd(ad, "destroyRewardedAd");
 
-    public static void DidNotOfferRewardedAd(NativeHandle ad) => CallForAd(ad, "didNotOfferAd");
+    public static void DidNotOfferRewardedAd(NativeHandle ad) => CallWithAd(ad, "didNotOfferAd");
 
     public static bool RewardedAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isRewardedAdAvailable");
 
@@ -91,7 +91,7 @@ public static partial class NativeInterface
     public static string? RewardedAdOfferImageUrl(NativeHandle ad) => GetForAd<string>(ad, "getOfferImageURL");
 
     public static BrandedHudIcon? RewardedAdBrandedHudIcon(NativeHandle ad) =>
-        AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
+        AdJson.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
 
     public static void DidPrompt(NativeHandle ad, string? surfaceName) => CallWithSurface(ad, "didPrompt", surfaceName);
 

@@ -7,7 +7,7 @@ public static partial class NativeInterface
     public static NativeHandle CreateDAP(string? slotName, string? surfaceName, int maxAdWidth, int maxAdHeight) =>
         Create("createDAPView", Activity, slotName, surfaceName, maxAdWidth, maxAdHeight);
 
-    public static void PrecacheDAP(NativeHandle ad) => CallForAd(ad, "precacheDAP");
+    public static void PrecacheDAP(NativeHandle ad) => CallWithAd(ad, "precacheDAP");
 
     /// <param name="x">The distance from the left edge of the screen, in device pixels.</param>
     /// <param name="y">The distance from the top edge of the screen, in device pixels.</param>
@@ -20,9 +20,9 @@ public static partial class NativeInterface
         }
     }
 
-    public static void HideDAPIcon(NativeHandle ad) => CallForAd(ad, "hideDAPIcon");
+    public static void HideDAPIcon(NativeHandle ad) => CallWithAd(ad, "hideDAPIcon");
 
-    public static void DestroyDAP(NativeHandle ad) => CallForAd(ad, "destroyDAP");
+    public static void DestroyDAP(NativeHandle ad) => CallWithAd(ad, "destroyDAP");
 
     public static NativeHandle CreateCustomContentLoader() => Create("createCustomContentLoader");
 
@@ -35,7 +35,7 @@ public static partial class NativeInterface
         }
     }
 
-    public static void DestroyCustomContentLoader(NativeHandle loader) => CallForAd(loader, "destroyCustomContentLoader");
+    public static void DestroyCustomContentLoader(NativeHandle loader) => CallWithAd(loader, "destroyCustomContentLoader");
 
     /// <summary>
     /// Destroys the custom content with the given ID. Content must be destroyed separately from the loader that loaded it.

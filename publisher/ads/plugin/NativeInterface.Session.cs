@@ -89,10 +89,10 @@ public static partial class NativeInterface
     public static string? GetDeviceInfo() => CallStatic<string>("getDeviceInfo", Activity);
 
     public static AdImpressionDetails? GetLastBannerImpressionDetails() =>
-        AdRecord.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
+        AdJson.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
 
     public static AdImpressionDetails? GetLastFullScreenImpressionDetails() =>
-        AdRecord.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
+        AdJson.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
 
     public static int GetNativeScreenHeight() => CallStatic<int>("getNativeScreenHeight", Activity);
 
@@ -121,7 +121,7 @@ public static partial class NativeInterface
     public static bool HasCalledSetUserConsentFalse() => CallStatic<bool>("hasCalledSetUserConsentFalse");
 
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int widthInDp, int heightInDp) =>
-        AdRecord.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
+        AdJson.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
     /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
     public static int GetDefaultScreenDensity() =>

@@ -54,7 +54,7 @@ public static partial class NativeInterface
     }
 
     /// <summary>Calls a plug-in function whose only argument is an ad. Does nothing if the handle does not refer to an object.</summary>
-    internal static void CallForAd(NativeHandle ad, string method)
+    internal static void CallWithAd(NativeHandle ad, string method)
     {
         var nativeObject = ad.NativeObject;
         if (nativeObject != null)

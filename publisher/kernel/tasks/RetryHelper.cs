@@ -91,7 +91,7 @@ public class RetryHelper<T>
             for (var retry = 0; ; retry++)
             {
                 var attempt = StartAttempt(_startTask);
-                await attempt.WhenEnded();
+                await attempt.SuppressThrowing();
                 if (IsLastAttempt(attempt, retry))
                 {
                     completionSource.TryCompleteFrom(attempt);
@@ -99,7 +99,7 @@ public class RetryHelper<T>
                 }
 
                 LogFailure(attempt, delay);
-                await WaitBeforeRetry(delay).WhenEnded();
+                await WaitBeforeRetry(delay).SuppressThrowing();
                 _log.InfoParams("{0}.{1}: retrying number {2} with delay time of {3}", [TypeName, MethodName, retry + 1, delay]);
                 delay = GetNextDelay(delay);
             }
@@ -133,7 +133,7 @@ public class RetryHelper<T>
     {
         var cancellation = new CancellationTokenSource();
         _retryDelayCancellationSource = cancellation;
-        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).WhenEnded();
+        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).SuppressThrowing();
         _retryDelayCancellationSource = null;
     }
 

@@ -27,7 +27,7 @@ internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null
         var next = PeekFirst();
         while (next != null)
         {
-            await next().WhenEnded();
+            await next().SuppressThrowing();
             next = RemoveFirstAndPeek();
         }
     }
@@ -35,7 +35,7 @@ internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null
     private static async Task RunTask<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
     {
         var task = CreateTask(taskCreator);
-        await task.WhenEnded();
+        await task.SuppressThrowing();
         source.TryCompleteFrom(task);
     }
 

@@ -19,7 +19,7 @@ internal readonly struct TaskEndAwaiter(Task task) : INotifyCompletion
 
 internal static class TaskEndExtensions
 {
-    public static TaskEndAwaiter WhenEnded(this Task task) => new(task);
+    public static TaskEndAwaiter SuppressThrowing(this Task task) => new(task);
 
     /// <summary>Runs an action as soon as the task ends, on the same thread, or immediately if the task has already ended.</summary>
     public static void ContinueWhenEnded(this Task task, Action action) => task.ContinueWith(

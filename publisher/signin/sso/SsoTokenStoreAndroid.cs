@@ -16,7 +16,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 
     public override IReadOnlyList<SsoTokenInfo>? Get()
     {
-        if (!CanExecute("Get"))
+        if (!CheckNotDisposed("Get"))
         {
             return null;
         }
@@ -50,7 +50,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 
     public override void Delete(Qid userAccountId)
     {
-        if (CanExecute("Delete"))
+        if (CheckNotDisposed("Delete"))
         {
             RunSafely("Delete", () => _nativeStore.Call("delete", userAccountId.Value));
         }
@@ -58,7 +58,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 
     public override void DeleteAll()
     {
-        if (CanExecute("DeleteAll"))
+        if (CheckNotDisposed("DeleteAll"))
         {
             RunSafely("DeleteAll", () => _nativeStore.Call("deleteAll"));
         }
@@ -85,7 +85,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         }
     }
 
-    private bool CanExecute(string operation)
+    private bool CheckNotDisposed(string operation)
     {
         if (!_isDisposed)
         {

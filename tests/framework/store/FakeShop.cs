@@ -12,7 +12,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     /// <summary>The ID of a product that the game requests, but the shop does not sell.</summary>
     public const string UnavailableProduct = "not there";
 
-    private IReadOnlyList<ShopArticle> _articles = [];
+    private IReadOnlyList<ShopProductDefinition> _definitions = [];
     private IShopListener? _listener;
     private int _transactionNumber;
 
@@ -38,11 +38,11 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     public Action HandleConfirmation { get; set; } = static () => { };
 
     public IReadOnlyList<ShopProduct> Products =>
-        [.. _articles.Where(static article => article.Id != UnavailableProduct).Select(article => GetProduct(article.Id))];
+        [.. _definitions.Where(static definition => definition.Id != UnavailableProduct).Select(definition => GetProduct(definition.Id))];
 
-    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener)
+    public void Open(IReadOnlyList<ShopProductDefinition> definitions, IShopListener listener)
     {
-        _articles = articles;
+        _definitions = definitions;
         _listener = listener;
         HandleOpening(() =>
         {
@@ -109,7 +109,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     private ShopProduct GetProduct(string id)
     {
-        var kind = _articles.First(article => article.Id == id).Kind;
+        var kind = _definitions.First(definition => definition.Id == id).Kind;
         return new ShopProduct(id, id, kind, "$ 4.99", $"The {id}", "All new", "USD", Price);
     }
 }

@@ -309,7 +309,7 @@ internal sealed class HeadlessGame : TestFarm
 
     private sealed class UnresponsiveShop : IShop
     {
-        public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener)
+        public void Open(IReadOnlyList<ShopProductDefinition> definitions, IShopListener listener)
         {
         }
     }

@@ -27,7 +27,7 @@ internal sealed class TestShop : IShop, IOpenShop
     /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
     public const string GoldId = "gold";
 
-    private IReadOnlyList<ShopArticle> _articles = [];
+    private IReadOnlyList<ShopProductDefinition> _definitions = [];
     private IShopListener? _listener;
 
     /// <summary>The result of all future purchases.</summary>
@@ -50,7 +50,7 @@ internal sealed class TestShop : IShop, IOpenShop
     /// <summary>The number of purchases that were started. It is part of the order ID in receipts.</summary>
     public int PurchaseCount { get; set; }
 
-    public IReadOnlyList<ShopProduct> Products => [.. _articles.Select(article => GetProduct(article.Id))];
+    public IReadOnlyList<ShopProduct> Products => [.. _definitions.Select(definition => GetProduct(definition.Id))];
 
     /// <summary>Replaces the device's shop. Must be called before the game starts.</summary>
     public void Install()
@@ -72,9 +72,9 @@ internal sealed class TestShop : IShop, IOpenShop
     /// <summary>Replaces the service that screens players, so that every player may buy without a request to the backend.</summary>
     public static void AllowAllPurchases() => ServiceUtils.LoadDependency<IVIAPService, PermissiveScreening>();
 
-    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
+    public void Open(IReadOnlyList<ShopProductDefinition> definitions, IShopListener listener) => MainThread.Post(() =>
     {
-        _articles = articles;
+        _definitions = definitions;
         _listener = listener;
         listener.OnOpened(this);
         Array.ForEach([.. UnconfirmedPurchases], ReportPurchase);
@@ -110,7 +110,7 @@ internal sealed class TestShop : IShop, IOpenShop
     });
 
     private ShopProduct GetProduct(string id) =>
-        new(id, id, _articles.First(article => article.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
+        new(id, id, _definitions.First(definition => definition.Id == id).Kind, "€ 2.49", id, "", "EUR", 2.49m);
 
     private void ReportOutcome(string productId, PurchaseOutcome outcome)
     {

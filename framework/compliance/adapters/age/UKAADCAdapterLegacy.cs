@@ -33,9 +33,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private PallixUKAADCConfig Config => AgeGateRules.GetValidConfig(Pallix?.UKAADCConfig);
 
-    private long AgeEntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
+    private long AgeEntryTimestamp => Services.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
-    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
+    private bool IsSynchronized => Services.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
     /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
     private string? LocalAgeEntryTime
@@ -110,14 +110,14 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
             {
                 if (Pallix.UAConfig is { } config)
                 {
-                    ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, flush: true);
+                    Services.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, flush: true);
                     LoadApplicability();
                     onComplete(config.IsUK);
                 }
-                else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
+                else if (Services.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
                 {
                     logger.Warn("Failed Age Gate Location API. Using local cache value");
-                    onComplete(ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
+                    onComplete(Services.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
                 }
                 else
                 {
@@ -140,15 +140,15 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         return config.IsTooYoung(ageOption);
     }
 
-    public string? GetPersistentAge() => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
+    public string? GetPersistentAge() => Services.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
 
-    public void SetPersistentAge(string? value) => ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateAge, value, flush: true);
+    public void SetPersistentAge(string? value) => Services.Persistency.SetString(Keys.PersistencyAgeGateAge, value, flush: true);
 
     public void SetPersistentEntryUtcDateTimestamp(long value, bool flush = true) =>
-        ServiceProvider.Persistency.SetLong(Keys.PersistencyAgeGateEntryUtcDate, value, flush);
+        Services.Persistency.SetLong(Keys.PersistencyAgeGateEntryUtcDate, value, flush);
 
     public void SetPersistentCountryCode(string? value) =>
-        ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, flush: true);
+        Services.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, flush: true);
 
     public override bool ShouldInteractOnBoot()
     {
@@ -188,7 +188,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     /// <remarks>If the age could not be sent, it is sent at the next opportunity.</remarks>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 
-    public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
+    public override void MarkAsResynchronize() => Services.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
     /// <summary>Sends the player's age, unless the backend already knows it or the player has not stated it.</summary>
     /// <param name="onComplete">Receives true if the backend knows the player's age.</param>
@@ -212,7 +212,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
     private void SendAge(string? age, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
     {
-        var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
+        var country = Services.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
         logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalAgeEntryTime} {country}");
         Rest.PostAgeGateData(LocalAgeEntryTime, age!, country, onSuccess, onFail);
     }
@@ -220,7 +220,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     private void MarkAgeSynchronized()
     {
         logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, flush: true);
+        Services.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, flush: true);
     }
 
     private void EnqueueAgeSelection(IDialogManager dialogManager, Action? onDismiss)
@@ -257,7 +257,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         else
         {
             logger.Debug("Age Gate age option has changed. Re-synchronizing...");
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: false);
+            Services.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: false);
             SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
             SetPersistentAge(ageOption);
         }
@@ -278,7 +278,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     {
         long? cooldownEnd = AgeEntryTimestamp > 0 ? AgeEntryTimestamp + Config.Cooldown : null;
         dialogManager.EnqueueHardAgeGateDialog(
-            ServiceProvider.User.GetUserId(),
+            Services.User.GetUserId(),
             cooldownEnd,
             result =>
             {

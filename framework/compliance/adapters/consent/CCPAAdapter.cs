@@ -103,10 +103,10 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     /// </summary>
     private void SaveDefaultConsent()
     {
-        if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))
+        if (!Services.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))
         {
-            ServiceProvider.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), flush: false);
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, flush: true);
+            Services.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), flush: false);
+            Services.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, flush: true);
         }
     }
 

@@ -37,7 +37,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         get
         {
-            var storedValue = ServiceProvider.Persistency.GetInt(_storageKeys.Status, 0);
+            var storedValue = Services.Persistency.GetInt(_storageKeys.Status, 0);
             if (!storedValue.TryToConsentStatus(out var status))
             {
                 LogInvalidStoredValue(storedValue);
@@ -47,9 +47,9 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         }
     }
 
-    private bool IsSynchronized => ServiceProvider.Persistency.GetBool(_storageKeys.Synced, false);
+    private bool IsSynchronized => Services.Persistency.GetBool(_storageKeys.Synced, false);
 
-    public override bool ShouldSynchronize() => IsResolved && ServiceProvider.Persistency.GetBool(_storageKeys.Changed, false) && !IsSynchronized;
+    public override bool ShouldSynchronize() => IsResolved && Services.Persistency.GetBool(_storageKeys.Changed, false) && !IsSynchronized;
 
     public override void Synchronize(Action<bool>? onComplete)
     {
@@ -82,7 +82,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// </summary>
     public override void MarkAsResynchronize()
     {
-        if (ServiceProvider.Persistency.HasKey(_storageKeys.Changed))
+        if (Services.Persistency.HasKey(_storageKeys.Changed))
         {
             MarkSynchronizationPending(isPending: true);
         }
@@ -94,7 +94,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
     protected void SaveConsent(ConsentStatus consent, ConsentDetail detail)
     {
-        ServiceProvider.Persistency.SetInt(_storageKeys.Status, consent.ToInt(), flush: false);
+        Services.Persistency.SetInt(_storageKeys.Status, consent.ToInt(), flush: false);
         MarkSynchronizationPending(isPending: true);
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
     }
@@ -107,8 +107,8 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     /// <param name="isPending">Whether the consent still has to be sent to the backend.</param>
     protected void MarkSynchronizationPending(bool isPending)
     {
-        ServiceProvider.Persistency.SetBool(_storageKeys.Changed, isPending, flush: false);
-        ServiceProvider.Persistency.SetBool(_storageKeys.Synced, !isPending, flush: true);
+        Services.Persistency.SetBool(_storageKeys.Changed, isPending, flush: false);
+        Services.Persistency.SetBool(_storageKeys.Synced, !isPending, flush: true);
     }
 }
 

@@ -30,17 +30,17 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
     public bool UseLegacyConsent { get; private set; }
 
-    private ICMPService ConsentPlatform => ServiceProvider.CMPService;
+    private ICMPService ConsentPlatform => Services.CMPService;
 
-    private bool? StoredApplicability => ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
-        ? ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRConsentApplicable, false)
+    private bool? StoredApplicability => Services.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
+        ? Services.Persistency.GetBool(Keys.PersistencyGDPRConsentApplicable, false)
         : null;
 
     private ConsentDetail Detail
     {
         get
         {
-            var storedValue = ServiceProvider.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
+            var storedValue = Services.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
             if (!storedValue.TryToConsentDetail(out var detail))
             {
                 LogInvalidStoredValue(storedValue);
@@ -97,7 +97,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 }
 
                 // Once the GDPR has applied to a player, it continues to apply.
-                var hasAppliedBefore = ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRDetectedOnce, false);
+                var hasAppliedBefore = Services.Persistency.GetBool(Keys.PersistencyGDPRDetectedOnce, false);
                 if (!hasAppliedBefore && !config.IsSubject)
                 {
                     logger.Debug("User is not subject to GDPR.");
@@ -115,7 +115,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
                 if (!hasAppliedBefore)
                 {
-                    ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, flush: true);
+                    Services.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, flush: true);
                 }
 
                 onComplete(true);
@@ -268,12 +268,12 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     {
         if (_previousApplicability is { } previousApplicability)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, previousApplicability, flush: true);
+            Services.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, previousApplicability, flush: true);
         }
         else if (StoredApplicability != null)
         {
-            ServiceProvider.Persistency.Remove(Keys.PersistencyGDPRConsentApplicable);
-            ServiceProvider.Persistency.PersistData();
+            Services.Persistency.Remove(Keys.PersistencyGDPRConsentApplicable);
+            Services.Persistency.PersistData();
         }
     }
 
@@ -366,7 +366,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     private void ChangeConsent(ConsentStatus newConsent, ConsentDetail newDetail)
     {
         var oldDetail = Detail;
-        ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, newDetail.ToInt(), flush: false);
+        Services.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, newDetail.ToInt(), flush: false);
         SaveConsent(newConsent, newDetail);
         TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
     }

@@ -17,7 +17,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
 {
     private bool _shouldShowDialog;
 
-    public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
+    public bool IsAccepted => Services.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
 
     /// <summary>
     /// Adds the time at which the player accepted the video privacy notice to each request to the experiment service, so that the service
@@ -94,7 +94,7 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
         {
             if (result.ResultType == ResultType.Success)
             {
-                var persistency = ServiceProvider.Persistency;
+                var persistency = Services.Persistency;
                 persistency.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
                 persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, flush: false);
                 persistency.PersistData();
@@ -108,14 +108,14 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     }
 
     public override bool ShouldSynchronize() =>
-        IsResolved && IsAccepted && !ServiceProvider.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
+        IsResolved && IsAccepted && !Services.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
 
     /// <summary>
     /// Sends nothing, because the next request to the experiment service contains the time at which the player accepted the notice.
     /// </summary>
     public override void Synchronize(Action<bool>? onComplete)
     {
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, flush: true);
+        Services.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, flush: true);
         onComplete?.Invoke(true);
     }
 }

@@ -66,13 +66,13 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         }
 
         logger.Debug("Internet is reachable. Getting Location...");
-        ServiceProvider.QApiService.GetLocation(
+        Services.QApiService.GetLocation(
             response =>
             {
                 var location = new LocationData(NormalizeCode(response.CountryCode), NormalizeCode(response.Region));
                 LocationData = location;
                 logger.Debug("Location API success, CountryCode={0}, Region={1}", location.CountryCode, location.Region);
-                ServiceProvider.Persistency.SetString(
+                Services.Persistency.SetString(
                     ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(location), flush: true);
                 RaiseLocationReceived(location);
             },
@@ -123,7 +123,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
 
     private LocationData? ReadStoredLocation()
     {
-        var json = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
+        var json = Services.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
         if (string.IsNullOrEmpty(json))
         {
             return null;

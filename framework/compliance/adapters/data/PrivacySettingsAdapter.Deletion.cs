@@ -12,7 +12,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <content>Deletion of the player's data, first on the servers and then on this device.</content>
 public sealed partial class PrivacySettingsAdapter
 {
-    public bool IsDeletionPending => PendingDeletion.Exists(ServiceProvider.Persistency);
+    public bool IsDeletionPending => PendingDeletion.Exists(Services.Persistency);
 
     public void ResumeDeletion(IDialogManager dialogManager, Action onFailed)
     {
@@ -65,7 +65,7 @@ public sealed partial class PrivacySettingsAdapter
             }
 
             bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
-            PendingDeletion.Save(ServiceProvider.Persistency, hasConsented);
+            PendingDeletion.Save(Services.Persistency, hasConsented);
             SafeInvoker.FireAndForget(RequestDeletion(dialogManager, onError));
         });
     }
@@ -92,7 +92,7 @@ public sealed partial class PrivacySettingsAdapter
                 adapter?.MarkAsResynchronize();
             }
 
-            PendingDeletion.Cancel(ServiceProvider.Persistency);
+            PendingDeletion.Cancel(Services.Persistency);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
             return;
         }
@@ -104,7 +104,7 @@ public sealed partial class PrivacySettingsAdapter
     private Task RequestAccountDeletion(
         string? accountId = null) => URApiInternalAbstract.ToTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
         Rest.PostDeletePersonalData(
-            _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
+            _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(Services.Persistency), onSuccess, onFail, accountId));
 
     /// <summary>
     /// Returns the IDs of earlier anonymous accounts. Only this device knows these IDs, so only this device can request their deletion.
@@ -114,8 +114,8 @@ public sealed partial class PrivacySettingsAdapter
     {
         try
         {
-            var currentAccountId = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
-            var accounts = ServiceProvider.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
+            var currentAccountId = Services.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
+            var accounts = Services.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
             return accounts
                 .Where(static account => account is { IsAnonymous: true, GameAccount: not null })
                 .Select(static account => $"{account.GameAccount!.PlayerId}")
@@ -156,7 +156,7 @@ public sealed partial class PrivacySettingsAdapter
         // Each step runs even if an earlier one has failed.
         var isEverythingDeleted = TryDelete("Stored data deletion", DataDeletion.Start);
         isEverythingDeleted &= TryDelete("Cache deletion", Cache.DeleteAll);
-        isEverythingDeleted &= TryDelete("CMP data deletion", ServiceProvider.CMPService.DeleteAll);
+        isEverythingDeleted &= TryDelete("CMP data deletion", Services.CMPService.DeleteAll);
         isEverythingDeleted &= TryDelete("Deletion", () => deleteDataCallback?.Invoke());
         if (isEverythingDeleted && TryDelete("Completion", DataDeletion.Complete))
         {

@@ -23,7 +23,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             return false;
         }
 
-        _isPopupDisabled ??= ServiceProvider.Context!.GetData(
+        _isPopupDisabled ??= Services.Context!.GetData(
             ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true;
         return !_isPopupDisabled.Value;
     }
@@ -44,7 +44,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         }
 
         if (viewController is INoticeViewControllerPersistent persistent
-            && ServiceProvider.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
+            && Services.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
         {
             logger.Debug("Notice Popup is already shown. No need to be shown again.");
             return false;
@@ -67,7 +67,7 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         viewController.OnShown += HandleShown;
         viewController.OnDismissed += HandleDismissed;
         viewController.Initialize(localization);
-        viewController.Show(ServiceProvider.Parent!);
+        viewController.Show(Services.Parent!);
 
         void HandleLinkRequested(object? sender, EventArgs args)
         {
@@ -84,8 +84,8 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             viewController.OnShown -= HandleShown;
             viewController.OnPolicyLinkRequested -= HandleLinkRequested;
             viewController.OnDismissed -= HandleDismissed;
-            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), CurrentTimestamp, flush: false);
-            ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, flush: true);
+            Services.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), CurrentTimestamp, flush: false);
+            Services.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, flush: true);
         }
     }
 
@@ -113,14 +113,14 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
 
     /// <summary>Returns the time at which the player closed the notice, in seconds since 1970, or 0 if they have not closed it.</summary>
     public long GetDismissalTime(INoticeViewControllerPersistent notice) =>
-        ServiceProvider.Persistency.GetLong(notice.GetShownTimestampPersistencyKey(), 0);
+        Services.Persistency.GetLong(notice.GetShownTimestampPersistencyKey(), 0);
 
     /// <summary>Allows the notice to be shown again.</summary>
     public void Reset(INoticeViewControllerPersistent notice)
     {
-        ServiceProvider.Persistency.Remove(notice.GetShownPersistencyKey());
-        ServiceProvider.Persistency.Remove(notice.GetShownTimestampPersistencyKey());
-        ServiceProvider.Persistency.PersistData();
+        Services.Persistency.Remove(notice.GetShownPersistencyKey());
+        Services.Persistency.Remove(notice.GetShownTimestampPersistencyKey());
+        Services.Persistency.PersistData();
     }
 
     private bool IsWithinPeriod(INoticeViewControllerDateRanged notice, string noticeName)

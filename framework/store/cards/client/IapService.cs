@@ -50,7 +50,7 @@ public sealed partial class IapService : IDisposable
         SendRequest<GetConfigResponse>(nameof(GetConfig), HttpMethod.Get, $"{GET_CONFIG_ENDPOINT}&locale={locale}", null);
 
     public Task<GetProductsResponse?> GetProducts(
-        IReadOnlyCollection<StoreArticle> products, string? currency, string? locale, string? country) =>
+        IReadOnlyCollection<CustomStoreProduct> products, string? currency, string? locale, string? country) =>
         SendRequest<GetProductsResponse>(nameof(GetProducts), HttpMethod.Post, PRODUCTS_ENDPOINT, new GetProductsRequest
         {
             currency = currency,

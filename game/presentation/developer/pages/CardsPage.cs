@@ -31,7 +31,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
 
     private readonly List<string> _messages = [];
     private CustomShop? _shopConnection;
-    private IOpenShop? _openShop;
+    private IOpenShop? _shop;
     private CatalogProduct[] _catalogue = [];
 
     /// <summary>The index of the selected entry of <see cref="PurchaseOutcomes"/>.</summary>
@@ -50,7 +50,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
         yield return Ui.Buttons(columnCount: 3, ("Open the store", () => SafeInvoker.FireAndForget(OpenStore())));
 
-        if (_openShop is { Products: { } products })
+        if (_shop is { Products: { } products })
         {
             yield return Ui.Heading("Products");
             yield return Ui.Buttons(columnCount: 2, [.. products.Select(CreateBuyAction)]);
@@ -60,9 +60,9 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         yield return Ui.LiveText(() => _messages.Count == 0 ? "No events yet" : string.Join('\n', _messages));
     }
 
-    void IShopListener.OnOpened(IOpenShop openShop)
+    void IShopListener.OnOpened(IOpenShop shop)
     {
-        _openShop = openShop;
+        _shop = shop;
         Rebuild();
         ShowMessage("The store is open.");
     }
@@ -99,7 +99,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     }
 
     private (string Caption, Action Run) CreateBuyAction(ShopProduct product) =>
-        ($"{product.Title}, {product.PriceText}", () => _openShop?.Buy(product.Id));
+        ($"{product.Title}, {product.PriceText}", () => _shop?.Buy(product.Id));
 
     /// <summary>Opens the card store as a game would. The store first reports purchases that were paid for in an earlier run.</summary>
     private async Task OpenStore()
@@ -110,9 +110,9 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         _catalogue = catalogue?.Products ?? [];
 
         _shopConnection?.Dispose();
-        _openShop = null;
+        _shop = null;
         _shopConnection = CreateShop(token?.GetAuthorizationHeaderValue());
-        _shopConnection.Open([.. _catalogue.Select(CreateArticle)], this);
+        _shopConnection.Open([.. _catalogue.Select(CreateDefinition)], this);
     }
 
     private static CustomShop CreateShop(string? token)
@@ -123,9 +123,9 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         return shop;
     }
 
-    private static ShopArticle CreateArticle(CatalogProduct product) => new(
+    private static ShopProductDefinition CreateDefinition(CatalogProduct product) => new(
         product.ProductCode!,
-        ShopArticleKind.Consumable,
+        ShopProductKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
     /// <summary>Loads the setting that determines how purchases end. The backend stores it, so it may come from an earlier run.</summary>

@@ -103,7 +103,7 @@ internal sealed class ShopPage : DeveloperPage
         }
 
         yield return ("Refund", () => ChangePurchase(() => shop.Remove(purchase)));
-        if (purchase is { Kind: ShopArticleKind.Subscription, CancelDate: null })
+        if (purchase is { Kind: ShopProductKind.Subscription, CancelDate: null })
         {
             yield return ("Cancel", () => ChangePurchase(() => shop.Cancel(purchase)));
         }

@@ -25,7 +25,7 @@ public class AdSize
 
     public int Height { get; set; }
 
-    public static AdSize? CreateFromJson(string? jsonString) => AdRecord.Read<AdSize>(jsonString);
+    public static AdSize? CreateFromJson(string? jsonString) => AdJson.Read<AdSize>(jsonString);
 
     /// <summary>
     /// Returns the size of a banner that is as wide as the screen and has the given height. If adaptive banners are disabled, returns the

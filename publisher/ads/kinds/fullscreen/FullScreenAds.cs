@@ -64,7 +64,7 @@ public interface PrestitialAd : IDisposable
 }
 
 /// <summary>The types of messages that the plug-in sends about full-screen ads.</summary>
-internal enum FullScreenMessageType
+internal enum FullScreenAdMessageType
 {
     AdLoaded = 0,
     AdDisplayed = 1,

@@ -34,7 +34,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 
     protected override string LeakWarning => Tag + "Dispose() has not been called. This NativeInterstitialAd object is leaking.";
 
-    public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
+    public static void RaiseEventForNativeJsonMessage(string text, FullScreenAdMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
         var ad = Ads.FindByHashCode(message?.objectHashCode);
@@ -57,37 +57,37 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
         Ads.Remove(Handle);
     }
 
-    private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)
+    private void HandleMessage(NativeAdMessage message, FullScreenAdMessageType type)
     {
         switch (type)
         {
-            case FullScreenMessageType.AdLoaded:
+            case FullScreenAdMessageType.AdLoaded:
                 Raise(AdLoaded, new AdEventArgs(message.loadedAdDetails));
                 AdCreativeType = message.adCreativeType;
                 break;
-            case FullScreenMessageType.AdDisplayed:
+            case FullScreenAdMessageType.AdDisplayed:
                 Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
                 ConsentDialog.ShowIfConsentAd(
                     AdCreativeType,
                     warningPrefix: Tag + "Failed to call ShowFirstLayer. Error: ",
                     onClosed: () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
                 break;
-            case FullScreenMessageType.AdClicked:
+            case FullScreenAdMessageType.AdClicked:
                 Raise(AdClicked, new AdEventArgs(message.surfaceName));
                 break;
-            case FullScreenMessageType.AdDismissed:
+            case FullScreenAdMessageType.AdDismissed:
                 Raise(AdDismissed, new AdEventArgs(message.surfaceName));
                 break;
-            case FullScreenMessageType.AdSkipped:
+            case FullScreenAdMessageType.AdSkipped:
                 Raise(AdSkipped, EventArgs.Empty);
                 break;
-            case FullScreenMessageType.AdFailedToDisplay:
+            case FullScreenAdMessageType.AdFailedToDisplay:
                 Raise(AdFailedToDisplay, new AdEventArgs(message.surfaceName));
                 break;
-            case FullScreenMessageType.AdFailedToLoad:
+            case FullScreenAdMessageType.AdFailedToLoad:
                 OnAdFailedToLoad();
                 break;
-            case FullScreenMessageType.AdFailedMemoryThreshold:
+            case FullScreenAdMessageType.AdFailedMemoryThreshold:
                 Raise(AdFailedMemoryThreshold, new AdEventArgs(message.surfaceName, message.stage));
                 break;
             default:

@@ -23,7 +23,7 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 
     protected override string LeakWarning => "Dispose() has not been called. This NativePrestitialAd object is leaking.";
 
-    public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
+    public static void RaiseEventForNativeJsonMessage(string text, FullScreenAdMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
         if (message == null)
@@ -62,33 +62,33 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
             AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
     }
 
-    private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)
+    private void HandleMessage(NativeAdMessage message, FullScreenAdMessageType type)
     {
         switch (type)
         {
-            case FullScreenMessageType.AdLoaded:
+            case FullScreenAdMessageType.AdLoaded:
                 raiseEvent(AdLoaded);
                 AdCreativeType = message.adCreativeType;
                 break;
-            case FullScreenMessageType.AdDisplayed:
+            case FullScreenAdMessageType.AdDisplayed:
                 OnAdDisplayed();
                 break;
-            case FullScreenMessageType.AdClicked:
+            case FullScreenAdMessageType.AdClicked:
                 OnAdClicked();
                 break;
-            case FullScreenMessageType.AdDismissed:
+            case FullScreenAdMessageType.AdDismissed:
                 raiseEvent(AdDismissed);
                 break;
-            case FullScreenMessageType.AdSkipped:
+            case FullScreenAdMessageType.AdSkipped:
                 raiseEvent(AdSkipped);
                 break;
-            case FullScreenMessageType.AdFailedToDisplay:
+            case FullScreenAdMessageType.AdFailedToDisplay:
                 OnAdFailedToDisplay();
                 break;
-            case FullScreenMessageType.AdFailedToLoad:
+            case FullScreenAdMessageType.AdFailedToLoad:
                 raiseEvent(AdFailedToLoad);
                 break;
-            case FullScreenMessageType.AdFailedMemoryThreshold:
+            case FullScreenAdMessageType.AdFailedMemoryThreshold:
                 OnAdFailedMemoryThreshold(message.stage);
                 break;
         }

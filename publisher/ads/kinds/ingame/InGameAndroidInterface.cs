@@ -30,7 +30,7 @@ public sealed class InGameAndroidInterface : IInGameNativeInterface
         }
     }
 
-    public void LoadNextAvailableQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallForAd(ad, "loadNextAvailableQuenzaInGameAd");
+    public void LoadNextAvailableQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallWithAd(ad, "loadNextAvailableQuenzaInGameAd");
 
     public void ReportQuenzaInGameAdEvent(NativeHandle ad, string eventName, string eventDetails)
     {
@@ -41,5 +41,5 @@ public sealed class InGameAndroidInterface : IInGameNativeInterface
         }
     }
 
-    public void DestroyQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallForAd(ad, "destroyQuenzaInGameAd");
+    public void DestroyQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallWithAd(ad, "destroyQuenzaInGameAd");
 }

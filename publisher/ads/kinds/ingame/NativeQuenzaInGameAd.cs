@@ -116,7 +116,7 @@ public sealed class NativeQigAdMessage
     {
         try
         {
-            return AdRecord.Read<NativeQigAdMessage>(text);
+            return AdJson.Read<NativeQigAdMessage>(text);
         }
         catch (JsonFormatException e)
         {

@@ -12,7 +12,7 @@ public class QuenzaInGameAdDetails
     /// <summary>The time until the ad is replaced by another one, in seconds.</summary>
     public int rotationInterval;
 
-    public static QuenzaInGameAdDetails? CreateFromJson(string? text) => AdRecord.Read<QuenzaInGameAdDetails>(text);
+    public static QuenzaInGameAdDetails? CreateFromJson(string? text) => AdJson.Read<QuenzaInGameAdDetails>(text);
 
     public override string ToString() => RecordJson.Write(this);
 }
@@ -22,7 +22,7 @@ public class AspectRatio
     public int width;
     public int height;
 
-    public static AspectRatio? CreateFromJson(string? text) => AdRecord.Read<AspectRatio>(text);
+    public static AspectRatio? CreateFromJson(string? text) => AdJson.Read<AspectRatio>(text);
 
     public override string ToString() => RecordJson.Write(this);
 }

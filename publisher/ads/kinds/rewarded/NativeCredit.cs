@@ -72,7 +72,7 @@ internal sealed class NativeCredit : Credit
     {
         try
         {
-            var credit = AdRecord.Read<NativeCredit>(creditJson);
+            var credit = AdJson.Read<NativeCredit>(creditJson);
             if (credit == null)
             {
                 AdLogger.Info($"{AvailableLogPrefix} msg=Credit Not Found");
@@ -96,7 +96,7 @@ internal sealed class NativeCredit : Credit
 
     private static void HandleValidationSuccess(string messageJson)
     {
-        var message = AdRecord.ReadOrNull<RewardMsg>(messageJson);
+        var message = AdJson.ReadOrNull<RewardMsg>(messageJson);
         if (message == null)
         {
             return;
@@ -122,7 +122,7 @@ internal sealed class NativeCredit : Credit
 
     private static void HandleValidationFailure(string messageJson)
     {
-        var error = AdRecord.ReadOrNull<RewardErrorMsg>(messageJson);
+        var error = AdJson.ReadOrNull<RewardErrorMsg>(messageJson);
         if (error == null)
         {
             AdLogger.Info($"{ValidationLogPrefix} msg=Failed to parse RewardError({messageJson})");

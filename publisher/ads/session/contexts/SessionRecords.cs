@@ -13,7 +13,7 @@ public class SessionOrSdkInitializationParameters
     {
         try
         {
-            return AdRecord.Read<SessionOrSdkInitializationParameters>(text);
+            return AdJson.Read<SessionOrSdkInitializationParameters>(text);
         }
         catch (JsonFormatException e)
         {
@@ -42,7 +42,7 @@ public class QadeInitializedResult
 
     public static QadeInitializedResult? CreateFromJson(string? text)
     {
-        var sessionSummary = AdRecord.ReadOrNull<QadeInitializedResult>(text);
+        var sessionSummary = AdJson.ReadOrNull<QadeInitializedResult>(text);
         sessionSummary?.AddNetworks(sessionSummary.Networks, networkSeparator: ';', stateSeparator: ':');
         return sessionSummary;
     }
@@ -95,7 +95,7 @@ public class QuenzaPrivacyPolicy
 
     public long Timestamp => timestamp;
 
-    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdRecord.ReadOrNull<QuenzaPrivacyPolicy>(text);
+    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdJson.ReadOrNull<QuenzaPrivacyPolicy>(text);
 
     public bool IsSubjectToGDPR() => isSubjectToGDPR;
 

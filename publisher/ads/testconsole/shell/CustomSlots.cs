@@ -38,7 +38,7 @@ internal sealed class CustomSlots
     {
         "" => "Ad slot cannot be empty.",
         _ when name.Contains(Separator, StringComparison.Ordinal) => $"Ad slot cannot contain \"{Separator}\".",
-        _ when SlotTree.IsHidden(name) => $"Ad slot cannot contain \"{SlotTree.HiddenMarker}\".",
+        _ when AdSlotTree.IsHidden(name) => $"Ad slot cannot contain \"{AdSlotTree.HiddenMarker}\".",
         _ => null,
     };
 

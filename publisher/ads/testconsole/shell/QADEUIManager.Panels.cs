@@ -90,7 +90,7 @@ public partial class QADEUIManager
         _sharedPanels.SetActive(true);
         foreach (var slot in adSlots)
         {
-            var panel = SlotTree.GetText(slot, "type") switch
+            var panel = AdSlotTree.GetText(slot, "type") switch
             {
                 SlotTypes.Interstitial => sharedInterstitialAdPanel,
                 SlotTypes.Rewarded => sharedRewardedAdPanel,
@@ -101,7 +101,7 @@ public partial class QADEUIManager
         }
     }
 
-    private static string? GetSlotName(object? slot) => SlotTree.GetText(slot, "ad_slot_name");
+    private static string? GetSlotName(object? slot) => AdSlotTree.GetText(slot, "ad_slot_name");
 
     private static void OpenPanel(SceneObject? panel, string? slotName)
     {
@@ -117,10 +117,10 @@ public partial class QADEUIManager
         switch (type)
         {
             case SlotTypes.SeveralPlacements:
-                dapDapPanel.DisplayMultipleDap(SlotTree.GetSlots(node).Select(GetSlotName));
+                dapDapPanel.DisplayMultipleDap(AdSlotTree.GetSlots(node).Select(GetSlotName));
                 break;
             case SlotTypes.PlacementWithInterstitial or SlotTypes.PlacementWithRewarded:
-                displayAddForDapFullScreen(type, SlotTree.GetSlots(node));
+                displayAddForDapFullScreen(type, AdSlotTree.GetSlots(node));
                 break;
             default:
                 displayAdd(type, GetSlotName(node));

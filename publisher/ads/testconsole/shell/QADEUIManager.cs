@@ -19,7 +19,7 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     /// <summary>The path to the open level of the slot list. Empty while the console is closed.</summary>
     private readonly List<string> depth = [];
-    private SlotTree config = new(null);
+    private AdSlotTree config = new(null);
 
     /// <summary>The type codes of the ad slots that testers can add themselves.</summary>
     public static IReadOnlyList<string> CustomAdSlotTypes { get; } =
@@ -53,7 +53,7 @@ public partial class QADEUIManager : Component, IKeyHandler
         AdLogger.Info("setting PresentSelectionsPanel");
         SetFrameVisibility(true);
         depth.Clear();
-        depth.Add(SlotTree.Root);
+        depth.Add(AdSlotTree.Root);
         UpdateTitle();
         RebuildList();
     }
@@ -94,7 +94,7 @@ public partial class QADEUIManager : Component, IKeyHandler
             return;
         }
 
-        var type = SlotTree.GetText(node, "type");
+        var type = AdSlotTree.GetText(node, "type");
         if (type != null)
         {
             atLeaf = true;
@@ -103,14 +103,14 @@ public partial class QADEUIManager : Component, IKeyHandler
         else if (!atLeaf)
         {
             selectionsPanel.panel.SetActive(true);
-            var visibleEntries = GetEntries(node).Where(static entry => !SlotTree.IsHidden(entry));
+            var visibleEntries = GetEntries(node).Where(static entry => !AdSlotTree.IsHidden(entry));
             selectionsPanel.Show(visibleEntries.Select(BuildCell));
         }
     }
 
     protected override void OnCreated()
     {
-        config = new SlotTree(configJSONFile);
+        config = new AdSlotTree(configJSONFile);
         selectionsPanel.panel.SetActive(false);
         customConfig.Load(CustomAdSlotTypes);
     }

@@ -106,7 +106,7 @@ public sealed class QADEUIImpressionDataManager : Component
             return null;
         }
 
-        return AdRecord.ReadOrNull<AdRevenueDetails>(revenue as string);
+        return AdJson.ReadOrNull<AdRevenueDetails>(revenue as string);
     }
 
     public void ClearInputFields()

@@ -76,7 +76,7 @@ public partial class NexoWebRequest
             attempt.RequestTimeout = (int)Math.Ceiling(remainingTime.TotalSeconds);
             attempt.ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds;
             var completion = attempt.Run();
-            await completion.WhenEnded();
+            await completion.SuppressThrowing();
             if (!HasRetryableNetworkError(attempt, completion))
             {
                 var result = GetAttemptResult(attempt, completion);

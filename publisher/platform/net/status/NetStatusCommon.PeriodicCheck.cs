@@ -40,7 +40,7 @@ public abstract partial class NetStatusCommon
 
             if (!cancellationToken.IsCancellationRequested)
             {
-                await TaskUtil.Delay(Settings.CheckDelay, cancellationToken, ThreadDispatcher).WhenEnded();
+                await TaskUtil.Delay(Settings.CheckDelay, cancellationToken, ThreadDispatcher).SuppressThrowing();
             }
         }
 

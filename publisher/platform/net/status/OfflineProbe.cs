@@ -19,10 +19,10 @@ public sealed class OfflineProbe : IDisposable
     {
         while (!_cancellation.IsCancellationRequested)
         {
-            await TaskUtil.Delay(settings.CheckDelay, _cancellation.Token, threadDispatcher).WhenEnded();
+            await TaskUtil.Delay(settings.CheckDelay, _cancellation.Token, threadDispatcher).SuppressThrowing();
             if (!_cancellation.IsCancellationRequested && !netStatus.IsOnline)
             {
-                await SendProbe(webClient, settings).WhenEnded();
+                await SendProbe(webClient, settings).SuppressThrowing();
             }
         }
     }
@@ -33,7 +33,7 @@ public sealed class OfflineProbe : IDisposable
         if (request != null)
         {
             request.TimeoutTimeSpan = settings.ActiveCheckTimeoutTimeSpan;
-            await request.Send().WhenEnded();
+            await request.Send().SuppressThrowing();
         }
     }
 }

@@ -11,7 +11,7 @@ public sealed partial class AuthenticationFlow
 {
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(
         AuthenticationMethod authenticationMethod) =>
-        CanExecute()
+        CheckNotDisposed()
             ? AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.Attach(authenticationMethod, AuthContext.Recover))
             : CreateAttachError();
 
@@ -40,7 +40,7 @@ public sealed partial class AuthenticationFlow
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
         // The legacy callbacks are missing if the application uses only those of the current API.
-        if (!CanExecute() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
+        if (!CheckNotDisposed() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
             return CreateAttachError();
         }
@@ -53,7 +53,7 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount()
     {
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
         }

@@ -41,7 +41,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover)
     {
         Log<AuthenticationFlow>.Trace("logging in default flow");
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError();
         }
@@ -54,7 +54,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover)
     {
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError();
         }
@@ -72,7 +72,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting()
     {
         Log<AuthenticationFlow>.Trace("logging in existing flow");
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError();
         }
@@ -82,20 +82,20 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails) =>
-        CanExecute()
+        CheckNotDisposed()
             ? ToLoginResult(await _context.CommandLauncher.LoginAccount(accountDetails, securityLoginCredentials: null))
             : CreateError();
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(
         AuthenticationMethod authenticationMethod, bool createGameAccountIfNotFound) =>
-        CanExecute()
+        CheckNotDisposed()
             ? ToLoginResult(await _context.CommandLauncher.Login(authenticationMethod, createGameAccountIfNotFound))
             : CreateError();
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via sso token");
-        if (!CanExecute(ssoToken, "ssoToken"))
+        if (!CheckPreconditions(ssoToken, "ssoToken"))
         {
             return CreateError();
         }
@@ -108,7 +108,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via login credentials");
-        return CanExecute(loginCredentials, "loginCredentials")
+        return CheckPreconditions(loginCredentials, "loginCredentials")
             ? ToLoginResult(await _context.LoginWith(loginCredentials!, createGameAccountIfNotFound))
             : CreateError();
     }
@@ -129,7 +129,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public async Task<Result<SecurityLoginCredentials, LoginErrorInfo>> ResolveSecurityChallenge(
         SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>
-        CanExecute()
+        CheckNotDisposed()
             ? AuthenticationFlowUtils.ToLoginResult(await _context.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials))
             : Result<SecurityLoginCredentials, LoginErrorInfo>.Error(new LoginErrorInfo(LoginError.Preconditions));
 
@@ -150,9 +150,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     private static Result<AccountDetails, LoginErrorInfo> CreateError(LoginError error = LoginError.Preconditions) =>
         Result<AccountDetails, LoginErrorInfo>.Error(new LoginErrorInfo(error));
 
-    private bool CanExecute() => Preconditions.False(_isDisposed, "isDisposed");
+    private bool CheckNotDisposed() => Preconditions.False(_isDisposed, "isDisposed");
 
-    private bool CanExecute(object? argument, string name)
+    private bool CheckPreconditions(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");

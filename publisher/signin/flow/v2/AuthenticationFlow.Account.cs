@@ -8,7 +8,7 @@ namespace Quenza.Authentication.V2.Impl;
 /// <content>Changes the signed-in account.</content>
 public sealed partial class AuthenticationFlow
 {
-    public override Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod) => CanExecute()
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod) => CheckNotDisposed()
         ? _context.CommandLauncher.AttachAndHandleConflict(authenticationMethod, AuthContext.Recover)
         : CreateError(IdentityErrorCategory.Attach);
 
@@ -34,7 +34,7 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailUpdate()
     {
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return await CreateError(IdentityErrorCategory.EmailUpdate);
         }
@@ -52,7 +52,7 @@ public sealed partial class AuthenticationFlow
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification() =>
-        CanExecute() ? _context.CommandLauncher.VerifyAccount() : CreateError(IdentityErrorCategory.EmailVerification);
+        CheckNotDisposed() ? _context.CommandLauncher.VerifyAccount() : CreateError(IdentityErrorCategory.EmailVerification);
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials? installCredentials)
     {

@@ -41,7 +41,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override Task<Result<AccountDetails, IdentityErrorInfo>> Login(bool frictionlessRecoveryEnabled)
     {
         Log<AuthenticationFlow>.Trace("logging in default flow");
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError(IdentityErrorCategory.Login);
         }
@@ -62,7 +62,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> CreateAnonymousAccount()
     {
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError(IdentityErrorCategory.Login);
         }
@@ -74,7 +74,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override Task<Result<AccountDetails, IdentityErrorInfo>> RefreshLogin()
     {
         Log<AuthenticationFlow>.Trace("logging in existing flow");
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError(IdentityErrorCategory.Login);
         }
@@ -86,7 +86,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(
         AuthenticationMethod authenticationMethod, bool createGameAccountIfNotFound)
     {
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             return CreateError(IdentityErrorCategory.Login);
         }
@@ -102,14 +102,14 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(AccountDetails? accountDetails) =>
-        CanExecute()
+        CheckNotDisposed()
             ? _context.CommandLauncher.LoginAccount(accountDetails, securityLoginCredentials: null)
             : CreateError(IdentityErrorCategory.Login);
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via sso token");
-        if (!CanExecute(ssoToken, "ssoToken"))
+        if (!CheckPreconditions(ssoToken, "ssoToken"))
         {
             return CreateError(IdentityErrorCategory.Login);
         }
@@ -128,7 +128,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via login credentials");
-        return CanExecute(loginCredentials, "loginCredentials")
+        return CheckPreconditions(loginCredentials, "loginCredentials")
             ? _context.LoginWith(loginCredentials!, createGameAccountIfNotFound)
             : CreateError(IdentityErrorCategory.Login);
     }
@@ -145,7 +145,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
         SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials)
     {
-        if (!CanExecute())
+        if (!CheckNotDisposed())
         {
             var error = new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.SecurityChallenge);
             return Task.FromResult(Result<SecurityLoginCredentials, IdentityErrorInfo>.Error(error));
@@ -171,9 +171,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         IdentityErrorCategory category, IdentityError error = IdentityError.Preconditions) =>
         Task.FromResult(Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, category)));
 
-    private bool CanExecute() => Preconditions.False(_isDisposed, "isDisposed");
+    private bool CheckNotDisposed() => Preconditions.False(_isDisposed, "isDisposed");
 
-    private bool CanExecute(object? argument, string name)
+    private bool CheckPreconditions(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");

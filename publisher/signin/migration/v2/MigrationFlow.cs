@@ -51,7 +51,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         bool partialFacebookMigrationEnabled,
         ServiceSession? session)
     {
-        if (!CanExecute(loginCredentials, "loginCredentials"))
+        if (!CheckPreconditions(loginCredentials, "loginCredentials"))
         {
             return Task.FromResult(CreatePreconditionError<AccountDetails>());
         }
@@ -85,7 +85,7 @@ public sealed class MigrationFlow : MigrationFlowBase
 
     public override Task<MigrationResult> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
     {
-        if (!CanExecute(loginCredentials, "loginCredentials"))
+        if (!CheckPreconditions(loginCredentials, "loginCredentials"))
         {
             return Task.FromResult(CreatePreconditionError<AccountDetails>());
         }
@@ -104,7 +104,7 @@ public sealed class MigrationFlow : MigrationFlowBase
 
     public override async Task<Result<Draft5Account, IdentityErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password)
     {
-        if (!CanExecute(qisToken, "qisToken"))
+        if (!CheckPreconditions(qisToken, "qisToken"))
         {
             return CreatePreconditionError<Draft5Account>();
         }
@@ -127,7 +127,7 @@ public sealed class MigrationFlow : MigrationFlowBase
     private static Result<T, IdentityErrorInfo> CreatePreconditionError<T>() =>
         Result<T, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.AccountMigration));
 
-    private bool CanExecute(object? argument, string name)
+    private bool CheckPreconditions(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");

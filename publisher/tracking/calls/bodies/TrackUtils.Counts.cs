@@ -18,7 +18,7 @@ public static partial class TrackUtils
         DateTime? overrideFromTime,
         string? overrideAppId)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(counter, "!string.IsNullOrEmpty(counter)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(counter, "!string.IsNullOrEmpty(counter)")))
         {
             return false;
         }
@@ -45,7 +45,7 @@ public static partial class TrackUtils
     public static bool WriteCountDetail(
         JsonFragment? json, string?[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && HasEnoughNames(TrackServiceConstants.StringNames, stringValues, "stringValues length should not exceed {0} if set")
             && HasEnoughNames(TrackServiceConstants.NumberNames, numberValues, "numberValues length should not exceed {0} if set")))
         {
@@ -77,7 +77,7 @@ public static partial class TrackUtils
         double? sampleRate,
         DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -100,7 +100,7 @@ public static partial class TrackUtils
         bool? isChanged,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(language, "!string.IsNullOrEmpty(language)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(language, "!string.IsNullOrEmpty(language)")))
         {
             return false;
         }
@@ -116,7 +116,7 @@ public static partial class TrackUtils
 
     public static bool WriteMilestone(JsonFragment? json, string? milestone, string? value, DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(milestone, "!string.IsNullOrEmpty(milestone)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(milestone, "!string.IsNullOrEmpty(milestone)")))
         {
             return false;
         }
@@ -129,7 +129,7 @@ public static partial class TrackUtils
 
     public static bool WriteLevel(JsonFragment? json, int level, DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -148,7 +148,7 @@ public static partial class TrackUtils
         string? locale,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(userAgent, "!string.IsNullOrEmpty(userAgent)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(userAgent, "!string.IsNullOrEmpty(userAgent)")))
         {
             return false;
         }

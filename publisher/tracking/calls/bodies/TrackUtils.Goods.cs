@@ -97,7 +97,7 @@ public static partial class TrackUtils
         double? totalAmount,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)")
             && Preconditions.True(double.IsFinite(amount1), "amount1 is a number")))
         {
@@ -131,7 +131,7 @@ public static partial class TrackUtils
         int? amount2,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)")))
         {
             return false;
         }
@@ -172,7 +172,7 @@ public static partial class TrackUtils
         double? sampleRate,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(goodsName, "!string.IsNullOrEmpty(goodsName)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(goodsName, "!string.IsNullOrEmpty(goodsName)")))
         {
             return false;
         }

@@ -29,7 +29,7 @@ public static partial class TrackUtils
         Pid? fromPlayerId,
         Pid[]? targetPlayerIds)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && HaveSameLengthIfSet(toQidList, targetPlayerIds, "Length of toQidList and targetPlayerIds arrays should be the same")))
         {
             return false;
@@ -77,7 +77,7 @@ public static partial class TrackUtils
         Pid? targetPlayerId,
         Pid? sendPlayerId)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -114,7 +114,7 @@ public static partial class TrackUtils
         Qid? sendPrimaryQid,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(sendKey, "!string.IsNullOrEmpty(sendKey)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(sendKey, "!string.IsNullOrEmpty(sendKey)")))
         {
             return false;
         }
@@ -132,7 +132,7 @@ public static partial class TrackUtils
     public static bool WriteMessageSendKey(
         JsonFragment? json, string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? targetPlayerIds)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && Preconditions.NotNullOrEmpty(sendKey, "NotNullOrEmpty(sendKey)")
             && HaveSameLengthIfSet(toQidList, targetPlayerIds, "Length of Pid and Qid arrays should be the same")))
         {

@@ -13,7 +13,7 @@ public static partial class TrackUtils
     public static bool WriteNumFriends(
         JsonFragment? json, NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -34,7 +34,7 @@ public static partial class TrackUtils
         DateTime? clientDeviceTs,
         Pid[]? friendPlayerIds)
     {
-        if (!(CanWrite(json) && HasPlayers(friendQidList, friendPlayerIds, nameof(friendQidList), nameof(friendPlayerIds))))
+        if (!(CheckNotNull(json) && HasPlayers(friendQidList, friendPlayerIds, nameof(friendQidList), nameof(friendPlayerIds))))
         {
             return false;
         }
@@ -73,7 +73,7 @@ public static partial class TrackUtils
         string? education,
         DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && Preconditions.True(education == null || education.Length <= 45, "education == null || education.Length <= 45")))
         {
             return false;
@@ -116,7 +116,7 @@ public static partial class TrackUtils
         string? sessionId,
         DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -145,7 +145,7 @@ public static partial class TrackUtils
         Snid? overrideSnid,
         Qid? qid)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(attribute, "!string.IsNullOrEmpty(attribute)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(attribute, "!string.IsNullOrEmpty(attribute)")))
         {
             return false;
         }
@@ -174,7 +174,7 @@ public static partial class TrackUtils
         Snid? overrideSnid,
         Qid? qid)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && Preconditions.True(VerifyEncryptAssociateFields(encryptFields), "invalid encryptFields array")
             && Preconditions.NotNullOrEmpty(key, "!string.IsNullOrEmpty(key)")
             && Preconditions.NotNullOrEmpty(value, "!string.IsNullOrEmpty(value)")))
@@ -210,7 +210,7 @@ public static partial class TrackUtils
         DateTime? clientDeviceTs,
         Pid[]? targetPlayerIds)
     {
-        if (!(CanWrite(json)
+        if (!(CheckNotNull(json)
             && Preconditions.NotNullOrEmpty(action, "NotNullOrEmpty(action)")
             && HasPlayers(targetQidList, targetPlayerIds, nameof(targetQidList), nameof(targetPlayerIds))))
         {
@@ -235,7 +235,7 @@ public static partial class TrackUtils
 
     public static bool WriteSocialNetworkTransition(JsonFragment? json, Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }

@@ -23,7 +23,7 @@ public static partial class TrackUtils
         Pid? targetPlayerId,
         Pid? sendPlayerId)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -63,7 +63,7 @@ public static partial class TrackUtils
         Pid? overrideTargetPlayerId,
         Pid? overrideSendPlayerId)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(sendKeyOld, "!string.IsNullOrEmpty(sendKeyOld)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(sendKeyOld, "!string.IsNullOrEmpty(sendKeyOld)")))
         {
             return false;
         }

@@ -145,7 +145,7 @@ public static partial class TrackUtils
         json.Put(Keys.ClientDeviceTs, timestamp);
     }
 
-    private static bool CanWrite([NotNullWhen(true)] JsonFragment? json) => Preconditions.NotNull(json, nameof(json));
+    private static bool CheckNotNull([NotNullWhen(true)] JsonFragment? json) => Preconditions.NotNull(json, nameof(json));
 
     private static bool HasEnoughNames(IReadOnlyList<string> names, Array? values, string errorFormat) =>
         Preconditions.True(values == null || values.Length <= names.Count, errorFormat, names.Count);

@@ -21,7 +21,7 @@ public static partial class TrackUtils
         DateTime? clientDeviceTs,
         Pid? fromPlayerId)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -41,7 +41,7 @@ public static partial class TrackUtils
     public static bool WriteVisitSendKey(
         JsonFragment? json, string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -62,7 +62,7 @@ public static partial class TrackUtils
         string? attribute1,
         DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -85,7 +85,7 @@ public static partial class TrackUtils
         DateTime? overrideFromTime,
         Pid? fromPlayerId)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -101,7 +101,7 @@ public static partial class TrackUtils
 
     public static bool WriteInstallSendKey(JsonFragment? json, string? sendKey, int? externalSendId, DateTime? clientDeviceTs)
     {
-        if (!(CanWrite(json) && Preconditions.NotNullOrEmpty(sendKey, "!string.IsNullOrEmpty(sendKey)")))
+        if (!(CheckNotNull(json) && Preconditions.NotNullOrEmpty(sendKey, "!string.IsNullOrEmpty(sendKey)")))
         {
             return false;
         }
@@ -114,7 +114,7 @@ public static partial class TrackUtils
 
     public static bool WritePreinstall(JsonFragment? json, Taxonomy? taxonomy, DateTime? clientDeviceTs, Pid? fromPlayerId)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }
@@ -130,7 +130,7 @@ public static partial class TrackUtils
 
     public static bool WriteUninstall(JsonFragment? json, DateTime? clientDeviceTs)
     {
-        if (!CanWrite(json))
+        if (!CheckNotNull(json))
         {
             return false;
         }

@@ -9,7 +9,7 @@ namespace Framework.Tests.Store.Cards;
 /// <summary>Tests how the card store opens, switches to another player and is replaced by another store.</summary>
 public sealed class CardStoreTests : CardTest
 {
-    private static readonly StoreArticle[] Articles = [new("corn", CornProductId, default), new("hay", "hay", default)];
+    private static readonly CustomStoreProduct[] Products = [new("corn", CornProductId, default), new("hay", "hay", default)];
 
     /// <summary>Tokens that begin with "JWT" contain the IDs of the app and the network.</summary>
     [Theory]
@@ -45,11 +45,11 @@ public sealed class CardStoreTests : CardTest
         Assert.False(WaitFor(store.ReInitialize(CreateSettings().SetToken(invalidToken).SetCurrency("EUR").Build())));
 
         // The earlier player and their currency are still in use.
-        Assert.Equal("$4.99", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
+        Assert.Equal("$4.99", Assert.Single(WaitFor(store.FetchProducts(Products))).PriceText);
 
         var germanSettings = CreateSettings().SetLocale("de_DE").SetCurrency("EUR").Build();
         Assert.True(WaitFor(store.ReInitialize(germanSettings)));
-        Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
+        Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Products))).PriceText);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class CardStoreTests : CardTest
     {
         OpenShop();
         Backend.Faults.Add(new Fault(FaultKind.Broken) { Address = "/iap" });
-        Assert.Empty(WaitFor(Shop.GetExtension<IStripeStoreExtension>().FetchProducts(Articles)));
+        Assert.Empty(WaitFor(Shop.GetExtension<IStripeStoreExtension>().FetchProducts(Products)));
     }
 
     /// <summary>When a store is disposed, it removes only its own callbacks and not those of a newer store.</summary>
@@ -87,7 +87,7 @@ public sealed class CardStoreTests : CardTest
 #pragma warning restore CS0618
         using var store = new StripeStore(configuration);
         store.Initialize(new EmptyStoreCallback());
-        Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Articles))).PriceText);
+        Assert.Equal("4,99 €", Assert.Single(WaitFor(store.FetchProducts(Products))).PriceText);
         Assert.Equal(["StripeStore::Initialize", "StripeStore::FetchProducts: len = 2"], logLines);
     }
 

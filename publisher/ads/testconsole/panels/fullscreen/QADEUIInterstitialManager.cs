@@ -13,7 +13,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         var panel = new QADEUIInterstitialManager { isShared = isShared };
         return panel.BuildPanel(
             "Interstitial",
-            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildActionButtons(columns: 2, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildBrandedHud(),
             panel.BuildImpressionButton());
@@ -27,7 +27,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         }
 
         CreateForShared();
-        SetButtonInteractable(PanelSteps.Precache | PanelSteps.Show | PanelSteps.Dispose);
+        SetButtonInteractable(PanelActions.Precache | PanelActions.Show | PanelActions.Dispose);
     }
 
     public override void Precache()
@@ -35,7 +35,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         if (Ads?.IsInterstitialAdExists(SlotName) == true)
         {
             Ads.PrecacheInterstitialAd(SlotName);
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
 
@@ -44,7 +44,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         if (Ads?.IsInterstitialAdExists(SlotName) == true)
         {
             Ads.ShowInterstitialAd(SlotName, SurfaceName);
-            SetButtonInteractable(PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Dispose);
         }
     }
 
@@ -56,7 +56,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
             LogLeakedAds();
         }
 
-        SetButtonInteractable(PanelSteps.Create);
+        SetButtonInteractable(PanelActions.Create);
         DismissBrandedHUD();
     }
 
@@ -110,7 +110,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
         Subscribe(ads.OnInterstitialAdLoaded, HandleAdLoaded);
     }
 
-    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelActions.Dispose);
 
     private void DestroySharedAd()
     {

@@ -10,7 +10,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         var panel = new QADEUIPrestitialManager();
         return panel.BuildPanel(
             "Prestitial",
-            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildActionButtons(columns: 2, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Dispose),
             panel.BuildAdviceLine(),
             panel.BuildImpressionButton());
     }
@@ -23,7 +23,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         }
 
         Ads?.CreatePrestitialAd(SlotName);
-        SetButtonInteractable(PanelSteps.Precache | PanelSteps.Show | PanelSteps.Dispose);
+        SetButtonInteractable(PanelActions.Precache | PanelActions.Show | PanelActions.Dispose);
     }
 
     public override void Precache()
@@ -31,7 +31,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         if (Ads?.IsPrestitialAdExists(SlotName) == true)
         {
             Ads.PrecachePrestitialAd(SlotName);
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
 
@@ -40,7 +40,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         if (Ads?.IsPrestitialAdExists(SlotName) == true)
         {
             Ads.ShowPrestitialAd(SlotName);
-            SetButtonInteractable(PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Dispose);
         }
     }
 
@@ -52,7 +52,7 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
             LogLeakedAds();
         }
 
-        SetButtonInteractable(PanelSteps.Create);
+        SetButtonInteractable(PanelActions.Create);
     }
 
     protected override string? GetSlotName(object? ad) => (ad as PrestitialAd)?.SlotName;

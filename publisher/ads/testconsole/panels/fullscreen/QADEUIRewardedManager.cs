@@ -13,7 +13,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         var panel = new QADEUIRewardedManager { isShared = isShared };
         return panel.BuildPanel(
             "Rewarded ad",
-            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildActionButtons(columns: 2, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Dispose),
             panel.BuildAdviceLine(),
             panel._reward.Build(),
             panel.BuildBrandedHud(),
@@ -28,7 +28,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         }
 
         CreateForShared();
-        SetButtonInteractable(PanelSteps.Precache | PanelSteps.Show | PanelSteps.Dispose);
+        SetButtonInteractable(PanelActions.Precache | PanelActions.Show | PanelActions.Dispose);
     }
 
     public override void Precache()
@@ -36,7 +36,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         if (Ads?.IsRewardedAdExists(SlotName) == true)
         {
             PrecacheForShared();
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
 
@@ -45,7 +45,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         if (Ads?.IsRewardedAdExists(SlotName) == true)
         {
             ShowForShared();
-            SetButtonInteractable(PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Dispose);
         }
     }
 
@@ -58,7 +58,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         }
 
         // The panel is reset in any case, because the game's advertising service may have destroyed the ad.
-        SetButtonInteractable(PanelSteps.Create);
+        SetButtonInteractable(PanelActions.Create);
         DismissBrandedHUD();
         _reward.Clear();
     }
@@ -109,7 +109,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     private static string FormatCallbackDetails(RewardedAdEventArgs args) => args.AdLifeCycleCallbackDetails?.ToString() ?? NullText;
 
-    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableOnlyDisposeButton() => SetButtonInteractable(PanelActions.Dispose);
 
     private void DestroySharedAd()
     {

@@ -28,12 +28,12 @@ internal sealed class AdSlotUI
                 Ui.ActionButton("Show", Styles.Green, show).StoreIn(out showButton),
                 Ui.ActionButton("Dispose", Styles.Wood, dispose).StoreIn(out disposeButton)));
 
-    public void EnableOnly(PanelSteps steps)
+    public void EnableOnly(PanelActions actions)
     {
-        createButton.IsInteractable = steps.HasFlag(PanelSteps.Create);
-        precacheButton.IsInteractable = steps.HasFlag(PanelSteps.Precache);
-        showButton.IsInteractable = steps.HasFlag(PanelSteps.Show);
-        disposeButton.IsInteractable = steps.HasFlag(PanelSteps.Dispose);
+        createButton.IsInteractable = actions.HasFlag(PanelActions.Create);
+        precacheButton.IsInteractable = actions.HasFlag(PanelActions.Precache);
+        showButton.IsInteractable = actions.HasFlag(PanelActions.Show);
+        disposeButton.IsInteractable = actions.HasFlag(PanelActions.Dispose);
     }
 
     public void SetCaptions(string precacheCaption, string showCaption)

@@ -11,9 +11,9 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     private CustomContentBase? _selectedContent;
 
     /// <summary>
-    /// The steps that are available before a loader exists. Loading is the only one, because it creates the loader automatically.
+    /// The actions that are available before a loader exists. Loading is the only one, because it creates the loader automatically.
     /// </summary>
-    protected override PanelSteps InitialSteps => PanelSteps.Precache;
+    protected override PanelActions InitialActions => PanelActions.Precache;
 
     protected override bool DisposesWhenHidden => true;
 
@@ -22,7 +22,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         var panel = new QADEUICustomContentManager();
         return panel.BuildPanel(
             "Custom content",
-            panel.BuildStepButtons(columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
+            panel.BuildActionButtons(columns: 3, PanelActions.Create, PanelActions.Precache, PanelActions.Dispose),
             Ui.Box("content").FillWidth().Height(1010).Children(
                 panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
                 panel._payloadPanel.Build(
@@ -32,13 +32,13 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
     public override void Create()
     {
         Ads?.CreateCustomContentLoader(SlotName);
-        SetButtonInteractable(PanelSteps.Precache | PanelSteps.Dispose);
+        SetButtonInteractable(PanelActions.Precache | PanelActions.Dispose);
     }
 
     public void Load()
     {
         Ads?.LoadCustomContentLoader(SlotName);
-        SetButtonInteractable(PanelSteps.Precache | PanelSteps.Dispose);
+        SetButtonInteractable(PanelActions.Precache | PanelActions.Dispose);
     }
 
     public override void Precache() => Load();
@@ -48,7 +48,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         ReplaceContents([]);
         Ads?.DestroyCustomContentLoader(SlotName);
         LogLeakedAds();
-        SetButtonInteractable(InitialSteps);
+        SetButtonInteractable(InitialActions);
     }
 
     public void SlotsItemPanelBackButtonPushed() => _itemsPanel.Hide();
@@ -89,7 +89,7 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         CloseViews();
     }
 
-    protected override string GetCaption(PanelSteps step) => step == PanelSteps.Precache ? "Load" : base.GetCaption(step);
+    protected override string GetCaption(PanelActions action) => action == PanelActions.Precache ? "Load" : base.GetCaption(action);
 
     protected override void SubscribeToEvents(QADEManager ads)
     {

@@ -28,7 +28,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
         Ads?.DestroyRewardedAd(row.SlotName);
         Ads?.CreateRewardedAd(row.SlotName);
-        row.EnableOnly(PanelSteps.Precache);
+        row.EnableOnly(PanelActions.Precache);
     }
 
     public void PrecacheRewardAd(int index)
@@ -41,7 +41,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
         Ads?.CreateRewardedAdIfNotExists(row.SlotName);
         Ads?.PrecacheRewardedAd(row.SlotName);
-        row.EnableOnly(PanelSteps.Dispose);
+        row.EnableOnly(PanelActions.Dispose);
     }
 
     public void ShowRewardedAd(int index)
@@ -50,7 +50,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         if (row != null)
         {
             Ads?.ShowRewardedAd(row.SlotName, $"{SlotName}_SHOW_BUTTON");
-            row.EnableOnly(PanelSteps.Dispose);
+            row.EnableOnly(PanelActions.Dispose);
         }
     }
 
@@ -112,7 +112,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private static void Reset(AdSlotUI row)
     {
-        row.EnableOnly(PanelSteps.Create);
+        row.EnableOnly(PanelActions.Create);
         row.SetCaptions(PrecacheCaption, ShowCaption);
         row.DismissHud();
     }
@@ -146,7 +146,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         var row = FindRow(ad);
         if (row != null)
         {
-            row.EnableOnly(PanelSteps.Dispose);
+            row.EnableOnly(PanelActions.Dispose);
             row.SetCaptions(PrecacheCaption, ShowCaption);
         }
     }
@@ -161,7 +161,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
             return;
         }
 
-        row.EnableOnly(PanelSteps.Show | PanelSteps.Dispose);
+        row.EnableOnly(PanelActions.Show | PanelActions.Dispose);
         row.SetCaptions(PrecacheCaption, "Show (Loaded)");
         if (Ads?.GetRewardedAdBrandedHudIcon(row.SlotName)?.url is { Length: > 0 } url)
         {
@@ -176,7 +176,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         var row = FindRow(ad);
         if (row != null)
         {
-            row.EnableOnly(PanelSteps.Precache | PanelSteps.Dispose);
+            row.EnableOnly(PanelActions.Precache | PanelActions.Dispose);
             row.SetCaptions("Precache (Failed)", ShowCaption);
         }
     }

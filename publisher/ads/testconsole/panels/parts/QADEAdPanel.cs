@@ -4,7 +4,7 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// Base class of test panels. Enables the buttons for the available steps, and reports the events of its ad while the panel is shown.
+/// Base class of test panels. Enables the buttons for the available actions, and reports the events of its ad while the panel is shown.
 /// </summary>
 public abstract class QADEAdPanel : Component, IQADEAdPanel
 {
@@ -16,7 +16,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     /// <summary>Whether the panel is shown together with other panels of the same placement.</summary>
     public bool isShared;
     public Button? impressionDataButton;
-    private readonly Dictionary<PanelSteps, Button> _buttons = [];
+    private readonly Dictionary<PanelActions, Button> _buttons = [];
     private readonly List<Action> _subscriptions = [];
     private Label? _adviceLabel;
     private string? slotName;
@@ -34,8 +34,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected static QADEManager? Ads => QADEManager.Instance;
 
-    /// <summary>The steps that are available while there is no ad.</summary>
-    protected virtual PanelSteps InitialSteps => PanelSteps.Create;
+    /// <summary>The actions that are available while there is no ad.</summary>
+    protected virtual PanelActions InitialActions => PanelActions.Create;
 
     protected virtual bool DisposesWhenHidden => Commons.DestroyOnExitEnabled;
 
@@ -70,7 +70,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected override void OnEnabled()
     {
         impressionDataButton?.IsInteractable = true;
-        SetButtonInteractable(InitialSteps);
+        SetButtonInteractable(InitialActions);
         var ads = Ads;
         if (ads != null)
         {
@@ -136,7 +136,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected static void ShowMessage(string text, bool isForAutomatedTests = false) =>
         Commons.ShowDebugUI(isForAutomatedTests ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
 
-    protected void SetButtonInteractable(PanelSteps availableSteps)
+    protected void SetButtonInteractable(PanelActions availableActions)
     {
         // The buttons of shared panels are always enabled.
         if (isShared)
@@ -144,15 +144,15 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             return;
         }
 
-        foreach (var (step, button) in _buttons)
+        foreach (var (action, button) in _buttons)
         {
-            button.IsInteractable = availableSteps.HasFlag(step);
+            button.IsInteractable = availableActions.HasFlag(action);
         }
 
-        _adviceLabel?.Text = GetAdvice(availableSteps);
+        _adviceLabel?.Text = GetAdvice(availableActions);
     }
 
-    protected bool IsStepEnabled(PanelSteps step) => _buttons[step].IsInteractable;
+    protected bool IsActionEnabled(PanelActions action) => _buttons[action].IsInteractable;
 
     /// <summary>Runs all finalisers, so that ads that were not disposed log a warning now.</summary>
     protected static void LogLeakedAds()
@@ -180,18 +180,19 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return Ui.Column(gap: 18).FillWidth().With(this).Children(header).Children(elements);
     }
 
-    protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
+    protected UiBuilder BuildActionButtons(int columns, params ReadOnlySpan<PanelActions> actions)
     {
         var hasManyColumns = columns > 3;
         var buttonHeight = hasManyColumns ? 104 : 124;
         var gap = hasManyColumns ? 10 : 18;
         var fontSize = hasManyColumns ? 30 : 40;
-        var buttons = new SceneObject?[steps.Length];
-        for (var i = 0; i < steps.Length; i++)
+        var buttons = new SceneObject?[actions.Length];
+        for (var i = 0; i < actions.Length; i++)
         {
-            var step = steps[i];
-            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), fontSize).StoreIn(out Button button);
-            _buttons[step] = button;
+            var action = actions[i];
+            buttons[i] = Ui.ActionButton(GetCaption(action), GetButtonStyle(action), () => RunAction(action), fontSize)
+                .StoreIn(out Button button);
+            _buttons[action] = button;
         }
 
         return Ui.Box("steps").FillWidth().Grid(columns, buttonHeight, gap).Children(buttons);
@@ -212,7 +213,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return adviceLine;
     }
 
-    protected virtual string GetCaption(PanelSteps step) => $"{step}";
+    protected virtual string GetCaption(PanelActions action) => $"{action}";
 
     protected UiBuilder BuildImpressionButton()
     {
@@ -223,68 +224,68 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         return impressionButton;
     }
 
-    private static BoxStyle GetButtonStyle(PanelSteps step) => step switch
+    private static BoxStyle GetButtonStyle(PanelActions action) => action switch
     {
-        PanelSteps.Hide or PanelSteps.Dispose => Styles.Wood,
-        PanelSteps.Show => Styles.Green,
+        PanelActions.Hide or PanelActions.Dispose => Styles.Wood,
+        PanelActions.Show => Styles.Green,
         _ => Styles.Orange,
     };
 
-    private static string GetAdvice(PanelSteps availableSteps) => availableSteps switch
+    private static string GetAdvice(PanelActions availableActions) => availableActions switch
     {
-        PanelSteps.None => "",
-        PanelSteps.Create => "Press Create to start with a new ad.",
-        PanelSteps.Dispose => "An ad can be shown only once. Dispose it, then create a new one.",
-        _ when availableSteps.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
-        _ when availableSteps.HasFlag(PanelSteps.Hide) => "If no ad appears, dispose it. Then create and precache a new one.",
+        PanelActions.None => "",
+        PanelActions.Create => "Press Create to start with a new ad.",
+        PanelActions.Dispose => "An ad can be shown only once. Dispose it, then create a new one.",
+        _ when availableActions.HasFlag(PanelActions.Precache) => "Precache loads the ad. Show it when it is loaded.",
+        _ when availableActions.HasFlag(PanelActions.Hide) => "If no ad appears, dispose it. Then create and precache a new one.",
         _ => "Show the ad when it is loaded.",
     };
 
-    private static void RunSharedStep(IQADESharedAdPanel panel, PanelSteps step)
+    private static void RunSharedAction(IQADESharedAdPanel panel, PanelActions action)
     {
-        switch (step)
+        switch (action)
         {
-            case PanelSteps.Create:
+            case PanelActions.Create:
                 panel.CreateForShared();
                 break;
-            case PanelSteps.Precache:
+            case PanelActions.Precache:
                 panel.PrecacheForShared();
                 break;
-            case PanelSteps.Show:
+            case PanelActions.Show:
                 panel.ShowForShared();
                 break;
-            case PanelSteps.Hide:
+            case PanelActions.Hide:
                 panel.HideForShared();
                 break;
-            case PanelSteps.Dispose:
+            case PanelActions.Dispose:
                 panel.DisposeForShared();
                 break;
         }
     }
 
-    private void RunStep(PanelSteps step)
+    private void RunAction(PanelActions action)
     {
         if (isShared && this is IQADESharedAdPanel sharedPanel)
         {
-            RunSharedStep(sharedPanel, step);
+            RunSharedAction(sharedPanel, action);
             return;
         }
 
-        switch (step)
+        switch (action)
         {
-            case PanelSteps.Create:
+            case PanelActions.Create:
                 Create();
                 break;
-            case PanelSteps.Precache:
+            case PanelActions.Precache:
                 Precache();
                 break;
-            case PanelSteps.Show:
+            case PanelActions.Show:
                 Show();
                 break;
-            case PanelSteps.Hide:
+            case PanelActions.Hide:
                 Hide();
                 break;
-            case PanelSteps.Dispose:
+            case PanelActions.Dispose:
                 Dispose();
                 break;
         }

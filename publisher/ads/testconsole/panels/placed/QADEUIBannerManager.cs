@@ -34,7 +34,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         var panel = new QADEUIBannerManager();
         return panel.BuildPanel(
             "Banner",
-            panel.BuildStepButtons(columns: 2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildActionButtons(columns: 2, PanelActions.Create, PanelActions.Show, PanelActions.Hide, PanelActions.Dispose),
             BuildGrid(
                 BuildNumberEntry("Width", out panel.adWidthInputField),
                 BuildNumberEntry("Height", out panel.adHeightInputField),
@@ -90,7 +90,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         }
 
         _orientationMonitor.Start();
-        SetButtonInteractable(PanelSteps.Show);
+        SetButtonInteractable(PanelActions.Show);
     }
 
     public override void Show()
@@ -98,7 +98,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         if (Ads?.IsBannerAdExists(SlotName) == true)
         {
             Ads.ShowBannerAd(SlotName!);
-            SetButtonInteractable(PanelSteps.Hide | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Hide | PanelActions.Dispose);
         }
     }
 
@@ -107,7 +107,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         if (Ads?.IsBannerAdExists(SlotName) == true)
         {
             Ads.HideBannerAd(SlotName!);
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
 
@@ -120,7 +120,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             LogLeakedAds();
         }
 
-        SetButtonInteractable(PanelSteps.Create);
+        SetButtonInteractable(PanelActions.Create);
     }
 
     public void OnEnableMaxWidthBannerToggleClicked()
@@ -240,7 +240,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     /// <summary>Recreates a visible banner after a rotation, so that it fits the screen.</summary>
     private void RecreateBanner()
     {
-        if (IsStepEnabled(PanelSteps.Hide))
+        if (IsActionEnabled(PanelActions.Hide))
         {
             Dispose();
             Create();

@@ -38,8 +38,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(
-                columns: 3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildActionButtons(
+                columns: 3, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Hide, PanelActions.Dispose),
             panel.BuildPreview(250),
             Ui.Switch("Run automatically", out panel.frameToggle),
             panel.BuildImpressionButton());
@@ -54,8 +54,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         return panel.BuildSmallPanel(
             "Placement",
             Ui.TextEntry("Surface", out panel.surfaceNameInputField),
-            panel.BuildStepButtons(
-                columns: 5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildActionButtons(
+                columns: 5, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Hide, PanelActions.Dispose),
             panel.BuildPreview(150));
     }
 
@@ -81,7 +81,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         }
 
         CreateIcon();
-        SetButtonInteractable(PanelSteps.Precache | PanelSteps.Show);
+        SetButtonInteractable(PanelActions.Precache | PanelActions.Show);
     }
 
     public override void Precache()
@@ -90,7 +90,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         {
             Ads!.PrecacheDAP(SlotName, SurfaceName);
             SetSurfaceNameLocked(true);
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
 
@@ -100,7 +100,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         {
             ShowIcon();
             SetButtonBelowIconVisible(true);
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Hide | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Hide | PanelActions.Dispose);
         }
     }
 
@@ -110,7 +110,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         {
             Ads!.HideDAPIcon(SlotName, SurfaceName);
             SetButtonBelowIconVisible(false);
-            SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
+            SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
 
@@ -123,7 +123,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             LogLeakedAds();
         }
 
-        SetButtonInteractable(PanelSteps.Create);
+        SetButtonInteractable(PanelActions.Create);
         SetSurfaceNameLocked(false);
         surfaceNameInputField?.Text = "";
         _reward.Clear();
@@ -179,7 +179,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         {
             _frame = BuildFrame().AddToScene(dapReference.Object);
             SetSurfaceNameLocked(true);
-            SetButtonInteractable(PanelSteps.None);
+            SetButtonInteractable(PanelActions.None);
         }
         else if (_frame.Exists())
         {
@@ -317,7 +317,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     private void MoveIcon()
     {
         Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
-        if (IsStepEnabled(PanelSteps.Hide))
+        if (IsActionEnabled(PanelActions.Hide))
         {
             Show();
         }

@@ -112,7 +112,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
         _earlyCompletion = new TaskCompletionSource<bool>();
         var polling = NexoTaskUtil.RunNexoCoroutine(SendAndPoll());
-        await TaskUtil.WhenAny(_earlyCompletion.Task, polling).WhenEnded();
+        await TaskUtil.WhenAny(_earlyCompletion.Task, polling).SuppressThrowing();
         if (_earlyCompletion.Task.IsCompleted)
         {
             // This object has been disposed, or the response has been faked.

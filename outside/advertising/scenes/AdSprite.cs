@@ -4,12 +4,12 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>An image in the animated scene of a house ad. Its position is measured from the middle of the scene's lower edge.</summary>
-internal sealed class SceneSprite
+internal sealed class AdSprite
 {
     private readonly UiBuilder _builder;
     private readonly Image _image;
 
-    public SceneSprite(string imageName, float x = 0, float y = 0, float scale = 1)
+    public AdSprite(string imageName, float x = 0, float y = 0, float scale = 1)
     {
         var sprite = Ui.GetSprite(imageName);
         _builder = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).StoreIn(out _image);
@@ -20,33 +20,33 @@ internal sealed class SceneSprite
         SetPosition(x, y).SetScale(scale);
     }
 
-    public static implicit operator SceneObject?(SceneSprite sprite) => sprite._builder;
+    public static implicit operator SceneObject?(AdSprite sprite) => sprite._builder;
 
-    public static SceneObject?[] GetObjects(IEnumerable<SceneSprite> sprites) => [.. sprites.Select(static sprite => (SceneObject?)sprite)];
+    public static SceneObject?[] GetObjects(IEnumerable<AdSprite> sprites) => [.. sprites.Select(static sprite => (SceneObject?)sprite)];
 
-    public SceneSprite SetPosition(float x, float y)
+    public AdSprite SetPosition(float x, float y)
     {
         _builder.UiTransform.AnchoredPosition = new Vector2(x, y);
         return this;
     }
 
-    public SceneSprite SetScale(float scale) => SetScale(scale, scale);
+    public AdSprite SetScale(float scale) => SetScale(scale, scale);
 
     /// <summary>Sets the scale. A negative width mirrors the image.</summary>
-    public SceneSprite SetScale(float width, float height)
+    public AdSprite SetScale(float width, float height)
     {
         _builder.Object.LocalScale = new Vector3(width, height, 1);
         return this;
     }
 
     /// <summary>Sets the rotation, in degrees counterclockwise.</summary>
-    public SceneSprite SetRotation(float degrees)
+    public AdSprite SetRotation(float degrees)
     {
         _builder.Object.LocalAngles = new Vector3(0, 0, degrees);
         return this;
     }
 
-    public SceneSprite SetColor(Color color)
+    public AdSprite SetColor(Color color)
     {
         _image.Color = color;
         return this;

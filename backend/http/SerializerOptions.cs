@@ -9,7 +9,7 @@ namespace Backend;
 /// JSON options for the naming conventions of the services. A body is rejected if a required member is missing or a non-nullable member is
 /// null.
 /// </summary>
-public static class JsonNaming
+public static class SerializerOptions
 {
     public static readonly JsonSerializerOptions Unchanged = CreateOptions(null);
 
@@ -33,7 +33,7 @@ public static class JsonNaming
     {
         // The classes of this assembly are records. Lists of strings and JSON nodes may contain null.
         var isRecordList = typeInfo.ElementType is { IsValueType: false } elementType
-            && elementType.Assembly == typeof(JsonNaming).Assembly;
+            && elementType.Assembly == typeof(SerializerOptions).Assembly;
         if (isRecordList)
         {
             typeInfo.OnDeserialized = RejectNulls;

@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 /// The tree of ad slots that can be tested. Nodes with a type are slots or groups of slots, and all others are categories.
 /// </summary>
 /// <param name="text">The tree as JSON.</param>
-internal sealed class SlotTree(string? text)
+internal sealed class AdSlotTree(string? text)
 {
     public const string Root = "ad_slots";
 

@@ -1,8 +1,8 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The steps in the life cycle of an ad. Testers run each step with a button on a test panel.</summary>
+/// <summary>What testers can do with an ad. A test panel has a button for each action.</summary>
 [Flags]
-public enum PanelSteps
+public enum PanelActions
 {
     None = 0,
     Create = 1,
