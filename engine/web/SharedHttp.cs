@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>The HTTP client that the whole program shares. All requests are sent through its handler, which hosts and tests can replace.</summary>
+/// <summary>The HTTP client of the whole program. All requests are sent through its handler, which hosts and tests can replace.</summary>
 public static class SharedHttp
 {
     /// <summary>The default maximum size of a response after decompression, in bytes. Prevents servers from filling the memory.</summary>

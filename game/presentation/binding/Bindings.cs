@@ -99,7 +99,7 @@ public static class Bindings
         public UiBuilder RelativeTo(string path) => element.With(new ListItemComponentBinding { path = path });
 
         /// <summary>Gives the element an ID, so that lessons can point to it. The ID must consist of letters only.</summary>
-        public UiBuilder WithLessonId(string id) => element.With<TutorialReferenceBinding>(
+        public UiBuilder AsTutorialTarget(string id) => element.With<TutorialReferenceBinding>(
             binding => binding.references.Add(new TutorialReference { ID = id, sceneObject = element }));
 
         /// <summary>Adds a binding to the object whose component displays the value: this element or one of its children.</summary>

@@ -13,15 +13,15 @@ internal static class LessonPreparation
     /// </summary>
     private static readonly Dictionary<string, Action<TutorialData>> TargetMethods = new()
     {
-        [Lessons.Harvest] = static lesson => LessonPointer.ShowDragTo(lesson, StartingCells.First, StartingCells.Second),
-        [Lessons.Merge] = static lesson => LessonPointer.ShowDrag(lesson, StartingCells.Second, StartingCells.First),
+        [Lessons.Harvest] = static lesson => LessonHighlighter.ShowDragTo(lesson, StartingCells.First, StartingCells.Second),
+        [Lessons.Merge] = static lesson => LessonHighlighter.ShowDrag(lesson, StartingCells.Second, StartingCells.First),
         [Lessons.Delivery] = ShowDelivery,
         ["BakeryRoom1"] = ShowBakerySite,
-        ["Land1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
-        ["Unknown1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop),
-        ["Building1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Building),
-        ["Building2"] = static lesson => LessonPointer.ShowFirstVisibleDrag(lesson, IdleMergePairs.Find()),
-        ["Animal1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Animal),
+        ["Land1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
+        ["Unknown1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.UnidentifiedCrop),
+        ["Building1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.Building),
+        ["Building2"] = static lesson => LessonHighlighter.ShowFirstVisibleDrag(lesson, IdleMergePairs.Find()),
+        ["Animal1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.Animal),
     };
 
     private static Pool Pool => Pools.sharedInstance.game!;
@@ -90,14 +90,14 @@ internal static class LessonPreparation
         TargetMethods.GetValueOrDefault(lesson.id)?.Invoke(lesson);
         if (lesson.pointAt != null)
         {
-            LessonPointer.PointAt(lesson, lesson.pointAt, lesson.isRound);
+            LessonHighlighter.PointAt(lesson, lesson.pointAt, lesson.isRound);
         }
     }
 
     private static void ShowDelivery(TutorialData lesson)
     {
-        LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
-        LessonPointer.HighlightElement(lesson, "orderArrow");
+        LessonHighlighter.PointAt(lesson, "orderTooltip", "deliverButton");
+        LessonHighlighter.HighlightElement(lesson, "orderArrow");
     }
 
     /// <summary>
@@ -153,9 +153,9 @@ internal static class LessonPreparation
     /// <summary>Reopens the tooltip of the first order if the player has closed it.</summary>
     private static void OpenFirstOrder()
     {
-        if (LessonPointer.FindElement("orderTooltip") is { Object.ActiveSelf: false })
+        if (LessonHighlighter.FindElement("orderTooltip") is { Object.ActiveSelf: false })
         {
-            LessonPointer.FindElement("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
+            LessonHighlighter.FindElement("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
         }
     }
 
@@ -169,7 +169,7 @@ internal static class LessonPreparation
         }
 
         var (plantCell, freeCell) = BakerySite.GetFirstMove(site.Value);
-        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plantCell, freeCell);
+        LessonHighlighter.ShowDrag(lesson, site.Value, BakerySite.Size, plantCell, freeCell);
     }
 
     /// <summary>Gives the player the gold that they still need to buy the first seed.</summary>

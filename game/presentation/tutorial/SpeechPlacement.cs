@@ -173,7 +173,7 @@ internal sealed class SpeechPlacement
         {
             // The hand is positioned by its fingertip. Most of the hand is below and to the right of it.
             var handStart = lesson.animationPosition;
-            var handEnd = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : handStart;
+            var handEnd = lesson.animation == LessonHighlighter.DraggingFinger ? lesson.endAnimationPosition : handStart;
             var lowerLeft = Vector2.Min(handStart, handEnd) - new Vector2(HandSize / 2, HandSize);
             var upperRight = Vector2.Max(handStart, handEnd) + new Vector2(HandSize, HandSize / 4);
             targets.Add(CreateRect(lowerLeft, upperRight));

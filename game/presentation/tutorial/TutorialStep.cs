@@ -47,7 +47,7 @@ internal sealed class TutorialStep
         _panel.SetTutorialData(tutorial);
         if (tutorial.pointAt != null)
         {
-            _scrollContent = LessonPointer.FindScrollView(LessonPointer.FindElement(tutorial.pointAt))?.Content;
+            _scrollContent = LessonHighlighter.FindScrollView(LessonHighlighter.FindElement(tutorial.pointAt))?.Content;
         }
 
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
@@ -238,11 +238,11 @@ internal sealed class TutorialStep
     private void ShowHand()
     {
         _panel.SetAnimationRotation(_tutorial.animationRotation);
-        if (_tutorial.animation == LessonPointer.PointingFinger)
+        if (_tutorial.animation == LessonHighlighter.PointingFinger)
         {
             _panel.SetAnimationPosition(_tutorial.animationPosition, CanvasArea);
         }
-        else if (_tutorial.animation == LessonPointer.DraggingFinger)
+        else if (_tutorial.animation == LessonHighlighter.DraggingFinger)
         {
             _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, CanvasArea);
         }

@@ -201,7 +201,7 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void LessonsFindElementsThatWereNeverShown()
     {
-        var button = Ui.Box("storage").WithLessonId("storageButton");
+        var button = Ui.Box("storage").AsTutorialTarget("storageButton");
         AddToMenu(Ui.Box("menu").Hidden().Children(button));
         Assert.Equal(button.Object, _context.GetValue("tutorialref.storageButton"));
     }

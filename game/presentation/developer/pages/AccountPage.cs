@@ -22,7 +22,7 @@ internal sealed class AccountPage : DeveloperPage
     private static QIdentityService? Identity =>
         ServiceLocator.Instance.HasService<IQIdentityService>() ? ServiceLocator.Instance.GetService<IQIdentityService>() as QIdentityService : null;
 
-    private static AuthenticationFlowBase? AuthenticationFlow => ServiceTable.Container?.Get<AuthenticationFlowBase>();
+    private static AuthenticationFlowBase? AuthenticationFlow => CallableServices.Container?.Get<AuthenticationFlowBase>();
 
     public override IEnumerable<SceneObject?> Build()
     {

@@ -131,7 +131,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     /// <summary>Loads the setting that determines how purchases end. The backend stores it, so it may come from an earlier run.</summary>
     private async Task LoadPurchaseOutcome()
     {
-        var restrictions = await BackendControl.Send(HttpMethod.Get, RestrictionsPath);
+        var restrictions = await BackendAdminClient.Send(HttpMethod.Get, RestrictionsPath);
         if (restrictions != null)
         {
             var index = Array.FindIndex(
@@ -146,12 +146,12 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         var areAllAllowed = index == 0;
         if (areAllAllowed)
         {
-            _ = BackendControl.Send(HttpMethod.Delete, RestrictionPath);
+            _ = BackendAdminClient.Send(HttpMethod.Delete, RestrictionPath);
             return;
         }
 
         var restriction = new Dictionary<string, string> { [PurchaseOutcomes[index].RejectingCheck] = "Rejected by a developer" };
-        _ = BackendControl.Send(HttpMethod.Put, RestrictionPath, restriction);
+        _ = BackendAdminClient.Send(HttpMethod.Put, RestrictionPath, restriction);
     }
 
     private void ShowMessage(string message)

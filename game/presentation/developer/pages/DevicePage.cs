@@ -12,7 +12,7 @@ internal sealed class DevicePage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        if (ServiceTable.Container?.Get<DeviceInfoBase>() is not { } device)
+        if (CallableServices.Container?.Get<DeviceInfoBase>() is not { } device)
         {
             return [Ui.PlainText("The publisher's services are not running.")];
         }

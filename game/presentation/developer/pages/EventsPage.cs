@@ -54,7 +54,7 @@ internal sealed class EventsPage : DeveloperPage
 
     private async Task LoadEvents()
     {
-        if (await BackendControl.Send(HttpMethod.Get, "records/game-events") is not JArray records)
+        if (await BackendAdminClient.Send(HttpMethod.Get, "records/game-events") is not JArray records)
         {
             return;
         }

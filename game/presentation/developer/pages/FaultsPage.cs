@@ -89,19 +89,19 @@ internal sealed class FaultsPage : DeveloperPage
     private async Task AddFault(string kind)
     {
         var fault = new { kind, address = RequestGroups[_requestGroupIndex].UrlPart, times = RepeatCounts[_repeatCountIndex] };
-        await BackendControl.Send(HttpMethod.Post, "faults", fault);
+        await BackendAdminClient.Send(HttpMethod.Post, "faults", fault);
         await LoadFaults();
     }
 
     private async Task RemoveFaults()
     {
-        await BackendControl.Send(HttpMethod.Delete, "faults");
+        await BackendAdminClient.Send(HttpMethod.Delete, "faults");
         await LoadFaults();
     }
 
     private async Task LoadFaults()
     {
-        var faults = await BackendControl.Send(HttpMethod.Get, "faults");
+        var faults = await BackendAdminClient.Send(HttpMethod.Get, "faults");
         if (faults != null)
         {
             _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(DescribeFault)) : "None";

@@ -142,7 +142,7 @@ internal sealed class FriendsPage : DeveloperPage
     {
         var playerId = ServiceLocator.Instance.GetService<IUserService>().GetUserId();
         var transfer = new { oldSIWAId = OldAppleId, newSIWAId = NewAppleId, status = "GENERATED" };
-        return BackendControl.SendAndConfirm(
+        return BackendAdminClient.SendAndShowSuccess(
             HttpMethod.Put,
             $"records/transfers/{playerId}?owner={playerId}",
             new[] { transfer },

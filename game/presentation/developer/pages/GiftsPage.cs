@@ -83,7 +83,8 @@ internal sealed class GiftsPage : DeveloperPage
             sourceType = Source,
             status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting,
         };
-        await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{giftId}?owner={PlayerId}", gift, "The gift was created.");
+        await BackendAdminClient.SendAndShowSuccess(
+            HttpMethod.Put, $"records/gifts/{giftId}?owner={PlayerId}", gift, "The gift was created.");
         await LoadGifts();
     }
 
@@ -94,7 +95,7 @@ internal sealed class GiftsPage : DeveloperPage
             return;
         }
 
-        await BackendControl.SendAndConfirm(
+        await BackendAdminClient.SendAndShowSuccess(
             HttpMethod.Put,
             $"records/codes/{Uri.EscapeDataString(_promoCode)}",
             new { product = Products[_productIndex], amount, sourceType = Source },
@@ -148,7 +149,7 @@ internal sealed class GiftsPage : DeveloperPage
 
     private async Task LoadGifts()
     {
-        var records = await BackendControl.Send(HttpMethod.Get, "records/gifts");
+        var records = await BackendAdminClient.Send(HttpMethod.Get, "records/gifts");
         if (records != null)
         {
             var waitingGifts = records.Where(IsWaiting).Select(static record => DescribeGift(record["value"]!));

@@ -36,7 +36,7 @@ internal sealed class NetworkPage : DeveloperPage
     /// <summary>Describes the network status of the publisher's services, which depends on the outcome of their last request.</summary>
     private static string DescribeServiceStatus()
     {
-        var status = ServiceTable.Container?.Get<NetStatusBase>();
+        var status = CallableServices.Container?.Get<NetStatusBase>();
         if (status == null)
         {
             return "The publisher's services are not running.";
@@ -52,6 +52,7 @@ internal sealed class NetworkPage : DeveloperPage
     {
         var newTime = Clock.Source.GetUtcNow() + duration;
         GameLoop.SkipTime(duration);
-        _ = BackendControl.SendAndConfirm(HttpMethod.Put, "clock", new { now = newTime }, "The clock of the backend was changed too.");
+        _ = BackendAdminClient.SendAndShowSuccess(
+            HttpMethod.Put, "clock", new { now = newTime }, "The clock of the backend was changed too.");
     }
 }

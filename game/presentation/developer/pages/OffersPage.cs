@@ -59,14 +59,14 @@ internal sealed class OffersPage : DeveloperPage
     private Task CreateExperiment()
     {
         var variant = new { name = "offer", variables = new { id = _experiment, name = "A farmer's bargain", items = _items, price = _price } };
-        return BackendControl.SendAndConfirm(
+        return BackendAdminClient.SendAndShowSuccess(
             HttpMethod.Put,
             $"records/experiments/{Uri.EscapeDataString(_experiment)}",
             new { isGamewide = _isGamewide, variants = new[] { variant } },
             "Players can receive the offer now.");
     }
 
-    private Task DeleteExperiment() => BackendControl.SendAndConfirm(
+    private Task DeleteExperiment() => BackendAdminClient.SendAndShowSuccess(
         HttpMethod.Delete, $"records/experiments/{Uri.EscapeDataString(_experiment)}", null, "Players cannot receive the offer any more.");
 
     private void RequestVariant()

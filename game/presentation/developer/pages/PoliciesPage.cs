@@ -53,7 +53,7 @@ internal sealed class PoliciesPage : DeveloperPage
         DeveloperPanel.ShowMessage("The player is 12 or younger. In the United Kingdom, the age gate stops them now.");
     }
 
-    private static Task ChangeTerms() => BackendControl.SendAndConfirm(
+    private static Task ChangeTerms() => BackendAdminClient.SendAndShowSuccess(
         HttpMethod.Put,
         "records/terms/changed",
         new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(),
@@ -85,7 +85,7 @@ internal sealed class PoliciesPage : DeveloperPage
     /// </summary>
     private async Task DetectPlayerKind()
     {
-        if (await BackendControl.Send(HttpMethod.Get, "records/experiments") is not JArray records)
+        if (await BackendAdminClient.Send(HttpMethod.Get, "records/experiments") is not JArray records)
         {
             return;
         }
@@ -109,7 +109,7 @@ internal sealed class PoliciesPage : DeveloperPage
         var playerKind = PlayerKinds.Properties().ElementAt(kindIndex);
         foreach (var (name, definition) in GetExperiments(playerKind))
         {
-            var response = await BackendControl.Send(HttpMethod.Put, $"records/experiments/{name}", definition);
+            var response = await BackendAdminClient.Send(HttpMethod.Put, $"records/experiments/{name}", definition);
             if (response == null)
             {
                 _selectedKindIndex = previousKindIndex;

@@ -31,17 +31,17 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     {
         if (type == typeof(ServiceSession))
         {
-            return static () => ServiceTable.Container?.Get<ServiceClientBase>().Session;
+            return static () => CallableServices.Container?.Get<ServiceClientBase>().Session;
         }
 
         if (type == typeof(ServicesSettings))
         {
-            return static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings;
+            return static () => CallableServices.Container?.Get<ServiceClientBase>().Settings;
         }
 
         if (type == typeof(AccountDetails))
         {
-            return static () => ServiceTable.Container?.Get<AuthenticationFlowBase>().Account;
+            return static () => CallableServices.Container?.Get<AuthenticationFlowBase>().Account;
         }
 
         return null;

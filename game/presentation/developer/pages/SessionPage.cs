@@ -21,7 +21,7 @@ internal sealed class SessionPage : DeveloperPage
 
     public override string Name => "Session";
 
-    private static ServiceClientBase? Client => ServiceTable.Container?.Get<ServiceClientBase>();
+    private static ServiceClientBase? Client => CallableServices.Container?.Get<ServiceClientBase>();
 
     public override IEnumerable<SceneObject?> Build()
     {
@@ -64,7 +64,7 @@ internal sealed class SessionPage : DeveloperPage
             return;
         }
 
-        var response = await BackendControl.Send(HttpMethod.Post, "tokens", new { player = playerId });
+        var response = await BackendAdminClient.Send(HttpMethod.Post, "tokens", new { player = playerId });
         if (response == null)
         {
             return;
@@ -100,7 +100,7 @@ internal sealed class SessionPage : DeveloperPage
     {
         if (Client?.Session is { } session)
         {
-            await BackendControl.SendAndConfirm(method, $"players/{session.PlayerId}{path}", null, successMessage);
+            await BackendAdminClient.SendAndShowSuccess(method, $"players/{session.PlayerId}{path}", null, successMessage);
         }
     }
 
@@ -111,7 +111,7 @@ internal sealed class SessionPage : DeveloperPage
         Rebuild();
     }
 
-    private static async Task<bool> DeleteAllPlayers() => await BackendControl.Send(HttpMethod.Delete, "players") != null;
+    private static async Task<bool> DeleteAllPlayers() => await BackendAdminClient.Send(HttpMethod.Delete, "players") != null;
 
     /// <summary>Does nothing and returns true. Used to delete only the data on this device, and not the data in the backend.</summary>
     private static Task<bool> KeepBackendData() => Task.FromResult(true);

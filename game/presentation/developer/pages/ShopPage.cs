@@ -135,13 +135,13 @@ internal sealed class ShopPage : DeveloperPage
     /// </summary>
     private async Task LoadScreeningOutcome()
     {
-        var faults = await BackendControl.Send(HttpMethod.Get, "faults");
+        var faults = await BackendAdminClient.Send(HttpMethod.Get, "faults");
         if (faults == null)
         {
             return;
         }
 
-        var screenings = await BackendControl.Send(HttpMethod.Get, "records/screenings");
+        var screenings = await BackendAdminClient.Send(HttpMethod.Get, "records/screenings");
         if (screenings == null)
         {
             return;
@@ -171,15 +171,15 @@ internal sealed class ShopPage : DeveloperPage
     private static async Task SaveScreening(ScreeningOutcome outcome, ScreeningOutcome previousOutcome)
     {
         var screening = new { Result = outcome == ScreeningOutcome.Blocked ? "blocked" : "allowed", Blocked = Array.Empty<string>() };
-        await BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
+        await BackendAdminClient.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
         if (outcome == ScreeningOutcome.NoResponse)
         {
             // A "Silent" fault keeps the backend from responding to requests to this address.
-            await BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
+            await BackendAdminClient.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
         else if (previousOutcome == ScreeningOutcome.NoResponse)
         {
-            await BackendControl.Send(HttpMethod.Delete, "faults");
+            await BackendAdminClient.Send(HttpMethod.Delete, "faults");
         }
     }
 }

@@ -51,7 +51,7 @@ internal sealed class StandingPage : DeveloperPage
         expireTimestamp = new DateTimeOffset(Clock.UtcNow.AddDays(1)).ToUnixTimeSeconds(),
     });
 
-    private static Task SaveRecord(string kind, string id, object? value) => BackendControl.SendAndConfirm(
+    private static Task SaveRecord(string kind, string id, object? value) => BackendAdminClient.SendAndShowSuccess(
         HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={PlayerId}", value, "The backend has saved the change.");
 
     private static void FetchSegments()

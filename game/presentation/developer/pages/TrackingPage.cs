@@ -33,7 +33,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     public override string Name => "Tracking";
 
-    private static Quenza.Core.Qdk? Container => ServiceTable.Container;
+    private static Quenza.Core.Qdk? Container => CallableServices.Container;
 
     private static BatchedTrackService? Tracking => Container?.Get<TrackServiceBase>() as BatchedTrackService;
 
@@ -92,7 +92,7 @@ internal sealed class TrackingPage : DeveloperPage
     private Task SaveVariables()
     {
         var variant = new { name = "developer", variables = _variables };
-        return BackendControl.SendAndConfirm(
+        return BackendAdminClient.SendAndShowSuccess(
             HttpMethod.Put, VariablesPath, new { variants = new[] { variant } }, "Saved. The settings apply from the next start of the game.");
     }
 
@@ -141,7 +141,7 @@ internal sealed class TrackingPage : DeveloperPage
 
     private async Task LoadEventCounts()
     {
-        var counts = await BackendControl.Send(HttpMethod.Get, "records");
+        var counts = await BackendAdminClient.Send(HttpMethod.Get, "records");
         if (counts != null)
         {
             var eventCount = (long?)counts["events"] ?? 0;

@@ -108,7 +108,7 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
 
     private static Type GetConcreteType(Type type)
     {
-        if (ServiceTable.ConcreteTypes.TryGetValue(type, out var concreteType))
+        if (CallableServices.ConcreteTypes.TryGetValue(type, out var concreteType))
         {
             return concreteType;
         }

@@ -16,7 +16,7 @@ internal sealed class ValueHistory
     public string? Find(string path)
     {
         var storedValue = _values.GetValueOrDefault(GetSourcePath(path)) ?? _values.GetValueOrDefault(path);
-        return storedValue ?? ServiceTable.Examples.GetValueOrDefault(GetName(path));
+        return storedValue ?? CallableServices.Examples.GetValueOrDefault(GetName(path));
     }
 
     public void Store(string path, string text) => _values[path] = text;
@@ -25,7 +25,7 @@ internal sealed class ValueHistory
     /// Returns the path at which the value for a parameter is stored. If an earlier result provides the value, this is the path of that
     /// result. Otherwise, it is the parameter's own path.
     /// </summary>
-    private static string GetSourcePath(string path) => ServiceTable.ResultSources.GetValueOrDefault(GetName(path), path);
+    private static string GetSourcePath(string path) => CallableServices.ResultSources.GetValueOrDefault(GetName(path), path);
 
     private static string GetName(string path) => path[(path.LastIndexOf('.') + 1)..];
 }

@@ -61,8 +61,8 @@ public sealed partial class InGameMenu
     }
 
     private static UiBuilder BuildGoldCounter() =>
-        Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).AlignChildren(Anchor.Left).With<FeedbackAnimation>().WithLessonId("purse")
-            .AdaptToWindow(static gold => gold.TopLeft(20 - InGameLayout.Overhang, 20)).Children(
+        Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).AlignChildren(Anchor.Left).With<FeedbackAnimation>()
+            .AsTutorialTarget("purse").AdaptToWindow(static gold => gold.TopLeft(20 - InGameLayout.Overhang, 20)).Children(
             Ui.Image("ui/coin").Size(66, 66),
             Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).ShrinkToFit(190));
 
@@ -80,7 +80,7 @@ public sealed partial class InGameMenu
     private UiBuilder BuildTools() =>
         Ui.Row(gap: 14).AdaptToWindow(static tools => tools.TopRight(20 - InGameLayout.Overhang, 16)).Children(
             Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114)
-                .WithLessonId("shopButton").StoreIn(out ShopButton),
+                .AsTutorialTarget("shopButton").StoreIn(out ShopButton),
             Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).StoreIn(out ScreenshotButton),
             Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).StoreIn(out SettingsButton));
 
@@ -98,7 +98,7 @@ public sealed partial class InGameMenu
     private UiBuilder BuildOrders() =>
         Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).FillWidth().Height(204).Row(gap: 12).Padding(new Insets(18, 0))
             .List("order.list.content", BuildOrderCard).StoreIn(out OrderScrollRect)
-            .With<HiddenOrderArrows>().WithLessonId("orders").Children(
+            .With<HiddenOrderArrows>().AsTutorialTarget("orders").Children(
                 BuildStarterPackCard(),
                 BuildChallengeCard(),
                 BuildNextOrderTimer(),
@@ -113,7 +113,7 @@ public sealed partial class InGameMenu
     /// <summary>Builds the card of the daily challenge, with the plants that the player must grow and the remaining time.</summary>
     private UiBuilder BuildChallengeCard() =>
         Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden()
-            .WithLessonId("challenge").StoreIn(out DailyChallengeItem).Children(
+            .AsTutorialTarget("challenge").StoreIn(out DailyChallengeItem).Children(
             Ui.Row(gap: 2).Top(62).List("dailychallenge.list", BuildChallengePlant),
             Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
                 Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out DailyChallengeTimer)));
@@ -179,7 +179,7 @@ public sealed partial class InGameMenu
 
     /// <summary>Builds the boost buttons above the seed shelf. Each button is visible only while its boost or offer is available.</summary>
     private UiBuilder BuildBoostButtons() =>
-        Ui.Row(gap: 14).AlignChildren(Anchor.Bottom).BottomRight(22, 214).WithLessonId("boosts").Children(
+        Ui.Row(gap: 14).AlignChildren(Anchor.Bottom).BottomRight(22, 214).AsTutorialTarget("boosts").Children(
             BuildSeedBoostButton(),
             BuildHarvestBoostButton(),
             BuildBoosterPackButton());
@@ -220,21 +220,21 @@ public sealed partial class InGameMenu
 
                 // In a very narrow window, the area below the screen is visible.
                 Ui.Box("foot", Styles.Shelf).Fill(bottom: -600)),
-            Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Offset(0, 20).WithLessonId("storageButton").StoreIn(out StorageButton)
-                .AdaptToWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
+            Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Offset(0, 20).StoreIn(out StorageButton)
+                .AsTutorialTarget("storageButton").AdaptToWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
             BuildSeedList(),
             BuildHarvester());
 
     private UiBuilder BuildSeedList() =>
         Ui.Scroll("seeds").FillHeight(top: 24, bottom: 54).Row()
-            .List("catalogue.content", BuildSeedCard).StoreIn(out CatalogueScrollRect).With<ListEdgeFade>().WithLessonId("seeds")
+            .List("catalogue.content", BuildSeedCard).StoreIn(out CatalogueScrollRect).With<ListEdgeFade>().AsTutorialTarget("seeds")
             .AdaptToWindow(InGameLayout.FitSeedList)
             .AdaptToWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10));
 
     private static UiBuilder BuildHarvester()
     {
         var harvester = new HarvesterButton();
-        return Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Offset(0, 20).With(harvester).WithLessonId("harvester")
+        return Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Offset(0, 20).With(harvester).AsTutorialTarget("harvester")
             .AdaptToWindow(static button => button.Right(208), static button => button.Right(40)).Children(
             Ui.BoundImage("harvest.collect.icon").Size(110, 110).Offset(0, 6).StoreIn(out harvester.collectorImage));
     }
@@ -257,13 +257,13 @@ public sealed partial class InGameMenu
     {
         var tooltip = new OrderTooltip();
         return Ui.Box("order tooltip", Styles.Bubble).Padding(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
-            .With(tooltip).With<Button>().With<PopIn>().Hidden().WithLessonId("orderTooltip").StoreIn(out OrderToolTip)
+            .With(tooltip).With<Button>().With<PopIn>().Hidden().AsTutorialTarget("orderTooltip").StoreIn(out OrderToolTip)
             .AdaptToWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
                 Ui.Box("ready", Styles.GreenBubble).IgnoreLayout().Fill().ShownForValues("order.tooltip.state", "ready"),
                 Ui.Image("ui/tooltip-arrow").IgnoreLayout().Top(-36).ShownForValues("order.tooltip.state", "notReady")
                     .StoreIn(out tooltip.notReadyArrow),
                 Ui.Image("ui/tooltip-arrow-green").IgnoreLayout().Top(-36).ShownForValues("order.tooltip.state", "ready")
-                    .WithLessonId("orderArrow").StoreIn(out tooltip.readyArrow),
+                    .AsTutorialTarget("orderArrow").StoreIn(out tooltip.readyArrow),
 
                 // The text always takes three lines, so that the buttons below it have the same position for every customer.
                 Ui.BoundText("order.tooltip.text", Styles.Small).Wrap(412).Height(120).ShrinkToFit(),
@@ -274,8 +274,8 @@ public sealed partial class InGameMenu
                 Ui.Row(gap: 12).Children(
                     Ui.Image("ui/coin").Size(64, 64).StoreIn(out tooltip.coinImage),
                     Ui.BoundText("order.tooltip.reward", Styles.Number).ShrinkToFit(290)),
-                Ui.Box("deliver", Styles.Green).Row().ShownForValues("order.tooltip.state", "ready").WithLessonId("deliverButton").Children(
-                    Ui.Text("Deliver!", Styles.Strong)));
+                Ui.Box("deliver", Styles.Green).Row().ShownForValues("order.tooltip.state", "ready").AsTutorialTarget("deliverButton")
+                    .Children(Ui.Text("Deliver!", Styles.Strong)));
     }
 
     /// <summary>

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 internal readonly struct DataEntryCheck(string entryName, List<string> errors)
 {
     /// <summary>Adds an error message if the condition is not met. Returns whether it is met.</summary>
-    public bool Require(bool condition, string error)
+    public bool Expect(bool condition, string error)
     {
         if (!condition)
         {
@@ -21,7 +21,7 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
     /// </summary>
     /// <param name="levelCount">The number of levels.</param>
     /// <param name="requirement">What the values must be, to complete the error message, such as "above 0".</param>
-    public bool RequireValuePerLevel<T>(
+    public bool ExpectValuePerLevel<T>(
         string fieldName, T[]? values, int levelCount, Predicate<T>? condition = null, string requirement = "")
     {
         if (values?.Length != levelCount)
@@ -45,22 +45,22 @@ internal readonly struct DataEntryCheck(string entryName, List<string> errors)
         return false;
     }
 
-    public void RequireNamePerLevel(string fieldName, string[]? names, int levelCount) =>
-        RequireValuePerLevel(fieldName, names, levelCount, static name => !string.IsNullOrWhiteSpace(name), "a name");
+    public void ExpectNamePerLevel(string fieldName, string[]? names, int levelCount) =>
+        ExpectValuePerLevel(fieldName, names, levelCount, static name => !string.IsNullOrWhiteSpace(name), "a name");
 
-    public void RequireText(string fieldName, string? text) => Require(!string.IsNullOrWhiteSpace(text), $"{fieldName} is missing");
+    public void ExpectText(string fieldName, string? text) => Expect(!string.IsNullOrWhiteSpace(text), $"{fieldName} is missing");
 
-    public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
+    public void ExpectId(string key, string? id) => Expect(id == key, $"id is '{id}', but must be '{key}'");
 
     /// <summary>
     /// Checks that no two entries are unlocked at the same player level, because the game would announce only one of them.
     /// </summary>
-    public void RequireDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
+    public void ExpectDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
     {
         foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))
         {
             var idList = string.Join(" and ", ids);
-            Require(ids.Count() == 1, $"{idList} are unlocked at the same level {ids.Key}, but only one of them would be announced");
+            Expect(ids.Count() == 1, $"{idList} are unlocked at the same level {ids.Key}, but only one of them would be announced");
         }
     }
 }

@@ -7,5 +7,5 @@ internal sealed class DataErrorList
 
     /// <summary>Returns a checker for one entry, which adds its errors to this list.</summary>
     /// <param name="entryName">The name of the file, and the ID of the entry if the file has several.</param>
-    public DataEntryCheck CheckEntry(string entryName) => new(entryName, All);
+    public DataEntryCheck ForEntry(string entryName) => new(entryName, All);
 }

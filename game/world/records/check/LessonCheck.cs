@@ -18,15 +18,15 @@ internal static class LessonCheck
         foreach (var id in Lessons.All)
         {
             var doesLessonExist = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
-            errors.CheckEntry("tutorial").Require(doesLessonExist, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
+            errors.ForEntry("tutorial").Expect(doesLessonExist, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
         var lessonCompletion = PlayerCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            CheckLesson(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);
+            CheckLesson(errors.ForEntry($"tutorial '{lesson.id}'"), lesson);
             var startsIncomplete = lessonCompletion.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
-            errors.CheckEntry("player").Require(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
+            errors.ForEntry("player").Expect(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
 
@@ -40,28 +40,28 @@ internal static class LessonCheck
     {
         foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
         {
-            entry.Require(IsKnownTrigger(trigger), $"the trigger '{trigger}' does not exist");
+            entry.Expect(IsKnownTrigger(trigger), $"the trigger '{trigger}' does not exist");
         }
 
-        var doesTargetExist = lesson.pointAt == null || LessonPointer.FindElement(lesson.pointAt) != null;
-        entry.Require(doesTargetExist, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
-        entry.RequireText("popupText", lesson.popupText);
-        entry.Require(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
+        var doesTargetExist = lesson.pointAt == null || LessonHighlighter.FindElement(lesson.pointAt) != null;
+        entry.Expect(doesTargetExist, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
+        entry.ExpectText("popupText", lesson.popupText);
+        entry.Expect(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
 
         var canBeDismissed = DismissalActions.Contains(lesson.dismissWhen);
-        entry.Require(canBeDismissed, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", DismissalActions)}");
+        entry.Expect(canBeDismissed, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", DismissalActions)}");
 
-        var isDragging = lesson.showAnimation && lesson.animation == LessonPointer.DraggingFinger;
-        entry.Require(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
+        var isDragging = lesson.showAnimation && lesson.animation == LessonHighlighter.DraggingFinger;
+        entry.Expect(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
         foreach (var highlightedArea in lesson.highlightRects ?? [])
         {
             var areaSize = $"{highlightedArea.Width} by {highlightedArea.Height}";
             var isVisible = ReferenceScreen.Intersect(highlightedArea) == highlightedArea;
-            entry.Require(
+            entry.Expect(
                 isVisible, $"the highlighted area at {highlightedArea.X}, {highlightedArea.Y} of {areaSize} is not completely visible");
 
             var isLarge = highlightedArea is { Width: >= MinimumHighlightSize, Height: >= MinimumHighlightSize };
-            entry.Require(isLarge, $"the highlighted area of {areaSize} is too small to touch");
+            entry.Expect(isLarge, $"the highlighted area of {areaSize} is too small to touch");
         }
     }
 }

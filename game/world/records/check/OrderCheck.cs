@@ -6,16 +6,16 @@ internal static class OrderCheck
     public static void Run(ConfigData config, DataErrorList errors)
     {
         var orders = config.orders;
-        CheckOrderSettings(errors.CheckEntry("orders"), orders);
+        CheckOrderSettings(errors.ForEntry("orders"), orders);
 
         var customerStories = orders.words ?? [];
         var allStories = (orders.stories ?? []).Concat(customerStories.Values.SelectMany(static stories => stories));
-        CheckStories(errors.CheckEntry("orders"), [.. allStories]);
-        CheckCustomers(errors.CheckEntry("orders"), customerStories.Keys);
+        CheckStories(errors.ForEntry("orders"), [.. allStories]);
+        CheckCustomers(errors.ForEntry("orders"), customerStories.Keys);
 
         foreach (var (id, product) in config.products)
         {
-            CheckProduct(errors.CheckEntry($"product '{id}'"), id, product);
+            CheckProduct(errors.ForEntry($"product '{id}'"), id, product);
         }
 
         CheckProductTypes(config, errors);
@@ -44,26 +44,26 @@ internal static class OrderCheck
     {
         var cooldowns = orders.cooldowns ?? [];
         var maxOrderCount = OrderProvider.MaxOrders;
-        entry.Require(
+        entry.Expect(
             cooldowns.Count == maxOrderCount + 1,
             $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrderCount} orders");
 
         var areCooldownsPositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
-        entry.Require(areCooldownsPositive, "earlyCooldown and all cooldowns must be above 0");
-        entry.Require(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
-        entry.Require(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
+        entry.Expect(areCooldownsPositive, "earlyCooldown and all cooldowns must be above 0");
+        entry.Expect(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
+        entry.Expect(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
         var hasValidRewardXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
-        entry.Require(hasValidRewardXp, "rewardXp must have entries, all of them at least 1");
-        entry.Require(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
+        entry.Expect(hasValidRewardXp, "rewardXp must have entries, all of them at least 1");
+        entry.Expect(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
     }
 
     private static void CheckStories(DataEntryCheck entry, List<string> stories)
     {
-        entry.Require(stories.Count > 0, "stories is empty");
+        entry.Expect(stories.Count > 0, "stories is empty");
         foreach (var story in stories)
         {
             var hasName = CanContainName(story);
-            entry.Require(hasName, $"the story \"{story}\" must contain {{0}} for the customer's name, or start with a space or 's");
+            entry.Expect(hasName, $"the story \"{story}\" must contain {{0}} for the customer's name, or start with a space or 's");
         }
     }
 
@@ -85,10 +85,10 @@ internal static class OrderCheck
 
     private static void CheckProduct(DataEntryCheck entry, string id, ProductConfigData product)
     {
-        entry.RequireId(id, product.id);
-        entry.RequireText("name", product.name);
-        entry.Require(product.capacityModifier > 0, "capacityModifier must be above 0");
-        entry.Require(product.rewardGold >= 0, "rewardGold must be 0 or more");
+        entry.ExpectId(id, product.id);
+        entry.ExpectText("name", product.name);
+        entry.Expect(product.capacityModifier > 0, "capacityModifier must be above 0");
+        entry.Expect(product.rewardGold >= 0, "rewardGold must be 0 or more");
     }
 
     /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
@@ -113,7 +113,7 @@ internal static class OrderCheck
 
         foreach (var id in expectedTypes.Keys.Union(config.products.Keys))
         {
-            var entry = errors.CheckEntry($"product '{id}'");
+            var entry = errors.ForEntry($"product '{id}'");
             if (!expectedTypes.TryGetValue(id, out var expectedType))
             {
                 entry.AddError("nothing on the farm produces it");
@@ -121,7 +121,7 @@ internal static class OrderCheck
             }
 
             var type = config.products.GetValueOrDefault(id)?.type;
-            entry.Require(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
+            entry.Expect(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
         }
     }
 }

@@ -10,7 +10,7 @@ internal static class PlayerCheck
         var player = ReadPlayer(errors);
         if (player != null)
         {
-            CheckPlayer(errors.CheckEntry("player"), player, config);
+            CheckPlayer(errors.ForEntry("player"), player, config);
         }
     }
 
@@ -18,19 +18,19 @@ internal static class PlayerCheck
     public static PlayerData? ReadPlayer(DataErrorList errors)
     {
         var exists = Resources.ReadText("Data/player") != null;
-        errors.CheckEntry("player").Require(exists, "the file is missing");
+        errors.ForEntry("player").Expect(exists, "the file is missing");
         return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
     }
 
     private static void CheckPlayer(DataEntryCheck entry, PlayerData player, ConfigData config)
     {
-        entry.Require(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
-        entry.Require(player.buildings != null, "buildings is missing");
+        entry.Expect(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
+        entry.Expect(player.buildings != null, "buildings is missing");
 
         var hasNoBoosts = player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 };
-        entry.Require(hasNoBoosts, "permanentHarvestMultiplier and permanentTimeBoost must be 1 or omitted");
+        entry.Expect(hasNoBoosts, "permanentHarvestMultiplier and permanentTimeBoost must be 1 or omitted");
 
         var seedCost = config.crops.GetValueOrDefault("tomato").purchaseCost?.FirstOrDefault() ?? 0;
-        entry.Require(player.softCurrency >= seedCost, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seedCost}");
+        entry.Expect(player.softCurrency >= seedCost, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seedCost}");
     }
 }

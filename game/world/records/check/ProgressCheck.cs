@@ -11,25 +11,25 @@ internal static class ProgressCheck
     /// </summary>
     public static void Run(ConfigData config, DataErrorList errors)
     {
-        CheckFirstOrders(errors.CheckEntry("orders"), config);
-        CheckTomatoAvailability(errors.CheckEntry("product 'tomato'"), config.products["tomato"]);
+        CheckFirstOrders(errors.ForEntry("orders"), config);
+        CheckTomatoAvailability(errors.ForEntry("product 'tomato'"), config.products["tomato"]);
         var highestLevel = config.crops.Values.Max(static crop => crop.stockLevel[0]);
         var lastOrderBeforeLevel = GetLastOrderBeforeEachLevel(config.orders, highestLevel);
         foreach (var (id, crop) in config.crops)
         {
-            var entry = errors.CheckEntry($"product '{id}'");
+            var entry = errors.ForEntry($"product '{id}'");
             var product = config.products[id];
             var unlockLevel = crop.stockLevel[0];
             var firstOrderNumber = product.unlockForOrdersAtOrderNumber;
             var lastOrderBeforeUnlock = lastOrderBeforeLevel[unlockLevel];
-            entry.Require(
+            entry.Expect(
                 firstOrderNumber > lastOrderBeforeUnlock,
                 $"unlockForOrdersAtOrderNumber is {firstOrderNumber}, but must be above {lastOrderBeforeUnlock}, "
                 + $"because the crop needs level {unlockLevel}");
 
             var checkedOrderNumbers = Enumerable.Range(1, HighestCheckedOrder);
             var emptyOrderNumber = checkedOrderNumbers.FirstOrDefault(orderNumber => GetOrderedAmount(product, orderNumber) < 1);
-            entry.Require(emptyOrderNumber == 0, $"order number {emptyOrderNumber} would contain less than 1");
+            entry.Expect(emptyOrderNumber == 0, $"order number {emptyOrderNumber} would contain less than 1");
         }
     }
 
@@ -42,22 +42,22 @@ internal static class ProgressCheck
 
         // A new farm has two tomato plants of level 2.
         var harvestedAmount = 2 * config.crops["tomato"].capacity[1];
-        entry.Require(
+        entry.Expect(
             orderedAmount <= harvestedAmount,
             $"the first order contains {orderedAmount} tomatoes, but the first harvest yields only {harvestedAmount}");
-        entry.Require(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
+        entry.Expect(config.orders.rewardXp[0] < config.orders.xpForNextLevel[1], "the first order must not complete the first level");
 
         var buildingLevels = config.buildings.Values.Select(static building => building.unlockLevel);
         var animalLevels = config.animals.Values.Select(static animal => animal.unlockLevel);
         var firstUnlockLevel = buildingLevels.Concat(animalLevels).Min();
-        entry.Require(
+        entry.Expect(
             firstUnlockLevel > 1, "the first orders can contain only tomatoes, so no building or animal may be unlocked at level 1");
     }
 
     private static void CheckTomatoAvailability(DataEntryCheck entry, ProductConfigData tomato)
     {
-        entry.Require(tomato.unlockForOrdersAtOrderNumber == 1, "unlockForOrdersAtOrderNumber must be 1");
-        entry.Require(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
+        entry.Expect(tomato.unlockForOrdersAtOrderNumber == 1, "unlockForOrdersAtOrderNumber must be 1");
+        entry.Expect(tomato.includeChance > 1, "includeChance must be above 1, so that every order contains at least one product");
     }
 
     /// <summary>

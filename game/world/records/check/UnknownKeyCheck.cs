@@ -38,12 +38,12 @@ internal static class UnknownKeyCheck
         {
             foreach (var (name, line) in RecordJson.FindUnknown(recordType, json))
             {
-                errors.CheckEntry($"{filePath}.json, line {line}").AddError($"unknown key '{name}' is ignored");
+                errors.ForEntry($"{filePath}.json, line {line}").AddError($"unknown key '{name}' is ignored");
             }
         }
         catch (FormatException e)
         {
-            errors.CheckEntry($"{filePath}.json").AddError(e.Message);
+            errors.ForEntry($"{filePath}.json").AddError(e.Message);
         }
     }
 }

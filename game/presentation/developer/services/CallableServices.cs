@@ -18,7 +18,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 namespace Vrelworks.Orchado;
 
 /// <summary>The services whose operations developers can call from the developer console. The operations are found by reflection.</summary>
-internal static class ServiceTable
+internal static class CallableServices
 {
     /// <summary>The container of the publisher's services, or null if they are not running.</summary>
     public static Quenza.Core.Qdk? Container =>
@@ -182,7 +182,7 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
     /// <summary>
     /// Returns the service, or null if it is not running. By default, the service is taken from the publisher's container.
     /// </summary>
-    public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
+    public Func<object?> Find { get; init; } = () => CallableServices.Container?.Get(Type);
 
     /// <summary>Returns whether the developer console shows the given operation of this service.</summary>
     public bool Lists(string operation) =>

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>
 /// Highlights the farm objects and UI elements that a lesson explains, and places the speech bubble and the animated hand near them.
 /// </summary>
-internal static class LessonPointer
+internal static class LessonHighlighter
 {
     /// <summary>The name of the animation of a hand that points at a target, as used in the tutorial file.</summary>
     public const string PointingFinger = "pointing_finger";

@@ -6,7 +6,7 @@ using Outside.Simulation;
 namespace Vrelworks.Orchado;
 
 /// <summary>Sends developer commands to the backend, for example to simulate faults, change the clock or create records.</summary>
-internal static class BackendControl
+internal static class BackendAdminClient
 {
     private const string BaseUrl = "https://world.example/";
 
@@ -44,7 +44,7 @@ internal static class BackendControl
     }
 
     /// <summary>Sends a request and shows a message in the console if it succeeds.</summary>
-    public static async Task SendAndConfirm(HttpMethod method, string path, object? body, string successMessage)
+    public static async Task SendAndShowSuccess(HttpMethod method, string path, object? body, string successMessage)
     {
         var response = await Send(method, path, body);
         if (response != null)
