@@ -100,7 +100,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         {
             Click(page);
             _game.Host.RunFrames(2);
-            var labels = console.GetAllInChildren<Label>();
+
+            // Labels that cannot shrink grow with their text instead, so they always fit.
+            var labels = console.GetAllInChildren<Label>().Where(static label => label.FitsArea);
             truncatedTexts.AddRange(labels.Where(static label => !Fits(label)).Select(label => $"{page}: {label.Text}"));
             var choices = console.GetAllInChildren<DropDown>().SelectMany(FindTruncatedChoices);
             truncatedTexts.AddRange(choices.Select(choice => $"{page}: {choice}"));
@@ -413,7 +415,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         var smallestText = new TextBlock
         {
             Text = label.Text,
-            Size = label.FitsArea ? label.MinFontSize : label.FontSize,
+            Size = label.MinFontSize,
             Wraps = label.Wraps,
             IsPlainText = label.IsPlainText,
         };
