@@ -36,7 +36,7 @@ public sealed partial class BackendState : IDisposable
         _eventRetention = new EventRetention(this);
         _routes = new Lazy<Route[]>(() => createRoutes(this));
         Sessions = new Sessions(this);
-        Faults = new FaultList(this);
+        Faults = new FaultInjector(this);
     }
 
     /// <summary>The backend's clock. Developers can change its time by setting <see cref="Now"/>.</summary>
@@ -45,14 +45,14 @@ public sealed partial class BackendState : IDisposable
     public DateTimeOffset Now
     {
         get => _clock.GetUtcNow();
-        set => _clock.Shift += value - Now;
+        set => _clock.Offset += value - Now;
     }
 
     /// <summary>The sessions of signed-in players.</summary>
     public Sessions Sessions { get; }
 
     /// <summary>The faults that are currently simulated, such as slow or missing responses.</summary>
-    public FaultList Faults { get; }
+    public FaultInjector Faults { get; }
 
     internal Random Random => _settings.Random;
 

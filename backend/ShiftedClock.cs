@@ -3,13 +3,13 @@ namespace Backend;
 /// <summary>A clock that differs from another clock by an adjustable time span. Timers still run in real time.</summary>
 internal sealed class ShiftedClock(TimeProvider source) : TimeProvider
 {
-    public TimeSpan Shift { get; set; }
+    public TimeSpan Offset { get; set; }
 
     public override TimeZoneInfo LocalTimeZone => source.LocalTimeZone;
 
     public override long TimestampFrequency => source.TimestampFrequency;
 
-    public override DateTimeOffset GetUtcNow() => source.GetUtcNow() + Shift;
+    public override DateTimeOffset GetUtcNow() => source.GetUtcNow() + Offset;
 
     public override long GetTimestamp() => source.GetTimestamp();
 

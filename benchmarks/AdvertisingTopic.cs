@@ -31,7 +31,7 @@ internal sealed class AdvertisingTopic : Topic
         using var host = new HeadlessHost(() =>
         {
             SharedHttp.Handler = backend.CreateHandler();
-            PlatformServices.Ads.Settings = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
+            PlatformServices.Ads.Settings = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewerBehavior.WatchesToEnd };
             QuietConsole.StartGame();
         });
         NewPlayer.AcceptTerms(host);

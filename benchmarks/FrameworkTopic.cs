@@ -39,7 +39,7 @@ internal sealed class FrameworkTopic : Topic
 
         // Startup would otherwise wait until the player accepts the terms of service, and for responses from servers.
         Preferences.SetInt("data_policy_terms_of_services_status", 1);
-        Reachability.IsDisconnected = true;
+        Reachability.IsForcedOffline = true;
 
         var start = Stopwatch.GetTimestamp();
         VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));

@@ -21,7 +21,7 @@ internal sealed class LabelTopic : Topic
         table.Measure("100 labels with outline, unchanged", () => DrawAll(labels, changedCount: 0));
         table.Measure("100 labels with outline, 10 of them changed", () => DrawAll(labels, changedCount: 10));
 
-        var paragraph = new TextBlock { Wraps = true, FitsArea = true };
+        var paragraph = new TextBlock { Wraps = true, AdaptsFontSize = true };
         table.Measure("a changed paragraph that is fitted to its area", () =>
         {
             paragraph.Text = _nextTextIndex++ % 2 == 0

@@ -7,10 +7,10 @@ using static SDL.SDL3;
 namespace Orchado;
 
 /// <summary>Runs the game in a desktop window. Must be used on the main thread.</summary>
-internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IHost
+internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, SoundOutput sound) : IGameHost
 {
-    private readonly DeviceEvents _inputDevices = new(window);
-    private readonly DesktopMachine _deviceInfo = new(window);
+    private readonly SdlInputHandler _inputHandler = new(window);
+    private readonly DesktopHardware _hardware = new(window);
     private readonly FramePacer _framePacer = new();
     private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
     private readonly DesktopNotifications _notifications = new();
@@ -31,7 +31,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    public IMachine Machine => _deviceInfo;
+    public IHardware Hardware => _hardware;
 
     public string ClipboardText
     {
@@ -59,7 +59,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             sound.Start();
             SyncToDisplay();
             using var liveResize = new LiveResize(ShowFrameWhileResizing);
-            using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
+            using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, QuitGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
@@ -74,14 +74,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
         finally
         {
-            EndGame();
+            QuitGame();
         }
     }
 
     /// <summary>
     /// Ends the game, and saves the player's progress and the window's size and state, even after an error. Further calls have no effect.
     /// </summary>
-    internal void EndGame()
+    internal void QuitGame()
     {
         _isEnding = true;
         if (GameLoop.IsPlaying)
@@ -196,7 +196,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     private void SyncToDisplay()
     {
         _framePacer.FrameDuration = window.SyncToDisplay();
-        _deviceInfo.UpdateDisplayInfo();
+        _hardware.UpdateDisplayInfo();
     }
 
     private void ShowFrameWhileResizing()
@@ -245,7 +245,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         // Must be called after all events have been handled. Losing the focus releases all pressed buttons, so a press that is handled
         // later would never be released.
         GameLoop.SetFocus(window.HasFocus);
-        _inputDevices.Update();
+        _inputHandler.Update();
         if (!_isWindowHidden)
         {
             sound.Update();
@@ -276,7 +276,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 // The focus may return before all events have been handled, but the pressed buttons must be released in any case.
-                _inputDevices.Reset();
+                _inputHandler.Reset();
                 GameLoop.SetFocus(hasFocus: false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
@@ -293,7 +293,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 sound.Start();
                 break;
             default:
-                _inputDevices.Handle(sdlEvent);
+                _inputHandler.Handle(sdlEvent);
                 break;
         }
     }
@@ -320,14 +320,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         _isWindowHidden = window.IsHidden;
         if (_isWindowHidden)
         {
-            _inputDevices.Reset();
+            _inputHandler.Reset();
             GameLoop.Pause();
             sound.Stop();
         }
         else
         {
             _framePacer.Restart();
-            _inputDevices.DetectMissedRelease();
+            _inputHandler.DetectMissedRelease();
             HandleWindowRestored();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);

@@ -88,7 +88,7 @@ internal static class Program
         // Opening the window takes a while, so the following work runs in parallel.
         ImagePreloader.PreloadForWindow(windowSize, video.GetPixelDensity());
         _ = Game.FirstScene.WarmUp();
-        var libraryVerification = Task.Run(SystemLibraries.VerifyImageLibraries);
+        var libraryVerification = Task.Run(SystemLibraryChecker.VerifyImageLibraries);
         var routingSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
         using var window = new GameWindow(windowSize);
         libraryVerification.GetAwaiter().GetResult();
@@ -130,7 +130,7 @@ internal static class Program
         });
         instancePipe?.Dispose();
 
-        if (!Preferences.AreSaved)
+        if (!Preferences.LastSaveSucceeded)
         {
             throw new UserFacingException(
                 $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
@@ -147,12 +147,12 @@ internal static class Program
 
     private static void WarnAboutMissingLibraries(GameWindow window)
     {
-        if (window.RendererName == "software" && SystemLibraries.GetGraphicsCardAdvice() is { } graphicsAdvice)
+        if (window.RendererName == "software" && SystemLibraryChecker.GetGraphicsCardAdvice() is { } graphicsAdvice)
         {
             EngineConsole.LogWarning($"The game runs without the graphics card: {graphicsAdvice}");
         }
 
-        if (VideoSystem.IsWayland && SystemLibraries.GetWindowFrameAdvice() is { } frameAdvice)
+        if (VideoSystem.IsWayland && SystemLibraryChecker.GetWindowFrameAdvice() is { } frameAdvice)
         {
             EngineConsole.LogWarning($"The window has no title bar and no close button: {frameAdvice}");
         }

@@ -12,12 +12,12 @@ public static class Styles
     /// The minimum font size in wide windows. It is larger than in portrait windows, because wide windows display everything at a smaller
     /// scale.
     /// </summary>
-    public const float MinSizeInWideWindow = 29;
+    public const float MinFontSizeInWideWindow = 29;
 
     /// <summary>The background colour of selected text.</summary>
-    public static Color Selection { get; } = Color.Parse("#ffd98a");
+    public static Color SelectionColor { get; } = Color.Parse("#ffd98a");
 
-    public static Color Caret { get; } = Color.Parse("#d9580f");
+    public static Color CaretColor { get; } = Color.Parse("#d9580f");
 
     /// <summary>The tint of items that cannot be bought yet.</summary>
     public static Color LockedTint { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
@@ -58,7 +58,7 @@ public static class Styles
     public static BoxStyle Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };
 
     /// <summary>The background of a menu without a ribbon.</summary>
-    public static BoxStyle Sheet { get; } = Window with { Padding = new Insets(60, 72, 60, 80) };
+    public static BoxStyle UntitledWindow { get; } = Window with { Padding = new Insets(60, 72, 60, 80) };
 
     public static BoxStyle Card { get; } = new("ui/panel") { Padding = new Insets(16, 30, 16, 20) };
 
@@ -70,7 +70,7 @@ public static class Styles
     public static BoxStyle ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
 
     /// <summary>The background of the selected entry in a list.</summary>
-    public static BoxStyle ChosenLine { get; } = new("ui/white") { Color = Color.Parse("#ffe3a6") };
+    public static BoxStyle HighlightedRow { get; } = new("ui/white") { Color = Color.Parse("#ffe3a6") };
 
     /// <summary>A panel that looks lower than its surroundings.</summary>
     public static BoxStyle RecessedPanel { get; } = new("ui/panel-dent") { Padding = 24 };
@@ -86,9 +86,9 @@ public static class Styles
     public static BoxStyle Stage { get; } = new("ui/stage") { Padding = 24 };
 
     /// <summary>A light background for small images, which makes them visible on cards of any colour.</summary>
-    public static BoxStyle Chip { get; } = new("ui/white") { Color = Color.Parse("#fff8ea") };
+    public static BoxStyle PalePanel { get; } = new("ui/white") { Color = Color.Parse("#fff8ea") };
 
-    public static BoxStyle Shelf { get; } = new("ui/panel-wood");
+    public static BoxStyle WoodPanel { get; } = new("ui/panel-wood");
 
     public static BoxStyle Offer { get; } = Card with { Padding = new Insets(36, 36, 36, 26) };
 

@@ -27,7 +27,7 @@ public static class PlatformServices
         StaticState.OnReset(Reset);
     }
 
-    public static PhoneSettings Phone { get; private set; } = null!;
+    public static SimulatedPhone Phone { get; private set; } = null!;
 
     /// <summary>Gives access to the phone's Java classes by name.</summary>
     public static JavaBridge Java { get; private set; } = null!;
@@ -45,7 +45,7 @@ public static class PlatformServices
 
     public static IConsentPlatform ConsentPlatform { get; set; } = null!;
 
-    public static IAttribution Attribution { get; set; } = null!;
+    public static IAttributionSdk Attribution { get; set; } = null!;
 
     public static IFirebase Firebase { get; set; } = null!;
 
@@ -76,7 +76,7 @@ public static class PlatformServices
 
     private static void Reset()
     {
-        Phone = new PhoneSettings();
+        Phone = new SimulatedPhone();
         Java = PhoneClasses.Create();
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();

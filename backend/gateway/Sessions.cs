@@ -9,13 +9,13 @@ public sealed class Sessions
 
     private readonly BackendState _state;
     private readonly Records<Session> _sessions;
-    private readonly SignedClaims _claims;
+    private readonly TokenSigner _tokenSigner;
 
     internal Sessions(BackendState state)
     {
         _state = state;
         _sessions = state.Records<Session>("sessions");
-        _claims = new SignedClaims(state, "sessions");
+        _tokenSigner = new TokenSigner(state, "sessions");
     }
 
     /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
@@ -23,7 +23,7 @@ public sealed class Sessions
     {
         var session = new Session(BackendState.CreateId(), playerId, network, _state.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
-        return TokenPrefix + _claims.CreateToken(new
+        return TokenPrefix + _tokenSigner.CreateToken(new
         {
             sub = session.Owner,
             iss = "quenza",
@@ -73,7 +73,7 @@ public sealed class Sessions
             throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request has no valid token.");
         }
 
-        if (_claims.ReadToken<Claims>(token[TokenPrefix.Length..]) is not { } claims)
+        if (_tokenSigner.ReadToken<Claims>(token[TokenPrefix.Length..]) is not { } claims)
         {
             throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The token was not issued by this backend.");
         }

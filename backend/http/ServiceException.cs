@@ -26,7 +26,7 @@ public sealed class ServiceException(int status, string category, int code, stri
     /// <summary>
     /// Creates an error with an HTTP status and a message, for services whose clients do not expect a category or an error code.
     /// </summary>
-    public static ServiceException WithoutCode(int status, string message) => new(status, "", 0, message);
+    public static ServiceException WithoutErrorCode(int status, string message) => new(status, "", 0, message);
 
     public static ServiceException NotFound(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
 

@@ -6,7 +6,7 @@ namespace Backend;
 /// Creates sessions for the publisher's ad engines and returns their configuration. Developers can replace the configuration with the
 /// record "ad configuration/here".
 /// </summary>
-internal sealed class AdService : OpenGatewayService
+internal sealed class AdService : PublicGatewayService
 {
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromHours(1);
 
@@ -20,12 +20,12 @@ internal sealed class AdService : OpenGatewayService
         ("HWSNU_Ll1", "pangle"), ("kezxubjAS_szef", "bidmachine"),
     ];
 
-    private readonly SignedClaims _sessions;
+    private readonly TokenSigner _sessions;
 
     public AdService(BackendState state)
         : base(state)
     {
-        _sessions = new SignedClaims(state, "ads");
+        _sessions = new TokenSigner(state, "ads");
         var configurations = state.Records<JsonObject>("ad configuration");
         AddOperation("POST", "session", _ => Response.Json(new { token = CreateSession() }));
         AddOperation("POST", "getInitConfig", request =>

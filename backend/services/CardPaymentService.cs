@@ -76,12 +76,12 @@ internal sealed class CardPaymentService : GatewayService
 
         var hasNetworkId = int.TryParse(request.GetHeader("Network-Id"), out _);
         var isAppKnown = State.IsKnownApp(request.GetHeader("App-Id"));
-        if (!hasNetworkId || !isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
+        if (!hasNetworkId || !isAppKnown || _people.FindTokenInfo(token ?? "") is not { } tokenInfo)
         {
             throw ServiceException.AccessDenied("zav.auth.malformedauth", "The request does not identify the player who pays.");
         }
 
-        return $"{membership.Network}/{membership.Person}";
+        return $"{tokenInfo.Network}/{tokenInfo.Person}";
     }
 
     private Response ListProducts(ServiceRequest request)

@@ -17,11 +17,11 @@ internal sealed class ControlService : Service
         }
 
         AddOperation("GET", "faults", _ => Response.Json(state.Faults.All));
-        AddOperation("POST", "faults", request => RunAndConfirm(() => state.Faults.Add(request.ReadBody<Fault>())));
-        AddOperation("DELETE", "faults", _ => RunAndConfirm(state.Faults.Clear));
+        AddOperation("POST", "faults", request => RunAndRespond(() => state.Faults.Add(request.ReadBody<Fault>())));
+        AddOperation("DELETE", "faults", _ => RunAndRespond(state.Faults.Clear));
 
         AddOperation("GET", "clock", _ => Response.Json(new { now = state.Now }));
-        AddOperation("PUT", "clock", request => RunAndConfirm(() => state.Now = request.ReadBody<ClockRequest>().Now));
+        AddOperation("PUT", "clock", request => RunAndRespond(() => state.Now = request.ReadBody<ClockRequest>().Now));
 
         // Creates a new player if the request does not name one.
         AddOperation("POST", "tokens", request =>
@@ -33,15 +33,15 @@ internal sealed class ControlService : Service
 
         // The stored data: the number of records of each player, and all records by kind and ID.
         AddOperation("GET", "players", _ => Response.Json(state.Database.CountRecordsBy("owner")));
-        AddOperation("POST", "players/{player}/expire", request => RunAndConfirm(() => state.Sessions.Expire(request["player"])));
-        AddOperation("DELETE", "players/{player}", request => RunAndConfirm(() => state.DeletePlayerData(request["player"])));
-        AddOperation("DELETE", "players", _ => RunAndConfirm(state.DeleteAllData));
+        AddOperation("POST", "players/{player}/expire", request => RunAndRespond(() => state.Sessions.Expire(request["player"])));
+        AddOperation("DELETE", "players/{player}", request => RunAndRespond(() => state.DeletePlayerData(request["player"])));
+        AddOperation("DELETE", "players", _ => RunAndRespond(state.DeleteAllData));
         AddOperation("GET", "records", _ => Response.Json(state.Database.CountRecordsBy("kind")));
         AddOperation("GET", "records/{kind}", request => Response.Json(state.Database.Query(
             "select id, owner, value from records where kind = ?1 order by number",
             static row => new { id = row.GetString(0), owner = row.GetString(1), value = JsonNode.Parse(row.GetString(2)) },
             request["kind"])));
-        AddOperation("PUT", "records/{kind}/{id}", request => RunAndConfirm(() =>
+        AddOperation("PUT", "records/{kind}/{id}", request => RunAndRespond(() =>
         {
             var records = state.Records<JsonNode>(request["kind"]);
             records.Set(request["id"], request.ReadBody<JsonNode>(), request.GetQueryParameter("owner") ?? "");
@@ -57,7 +57,7 @@ internal sealed class ControlService : Service
     public override string? FindPlayerId(Request request) => null;
 
     /// <summary>Runs an action and returns the response "true".</summary>
-    private static Response RunAndConfirm(Action action)
+    private static Response RunAndRespond(Action action)
     {
         action();
         return Response.Json(true);

@@ -9,7 +9,7 @@ internal sealed class CrmService : StudioService
     private const string BulkGiftSource = "MR_BULK";
 
     private readonly Gifts _gifts;
-    private readonly Codes _codes;
+    private readonly RewardCodes _rewardCodes;
     private readonly Records<JsonObject> _attributes;
     private readonly Records<string[]> _segments;
 
@@ -17,7 +17,7 @@ internal sealed class CrmService : StudioService
         : base(state)
     {
         _gifts = new Gifts(state);
-        _codes = new Codes(state);
+        _rewardCodes = new RewardCodes(state);
         _attributes = state.Records<JsonObject>("attributes");
         _segments = state.Records<string[]>("segments");
         AddOperation("POST", "redeem/code", RedeemCode);
@@ -42,7 +42,7 @@ internal sealed class CrmService : StudioService
     private Response RedeemCode(ServiceRequest request)
     {
         var (userId, appId, platform, codeText) = request.ReadBody<RedeemRequest>();
-        if (!_codes.TryRedeem(codeText, userId, appId, out var code, out var error))
+        if (!_rewardCodes.TryRedeem(codeText, userId, appId, out var code, out var error))
         {
             return CreateErrorResponse(error);
         }
@@ -60,7 +60,7 @@ internal sealed class CrmService : StudioService
     private Response ClaimPromotion(ServiceRequest request)
     {
         var (userId, appId, codeText, sourceType) = request.ReadBody<ClaimRequest>();
-        if (!_codes.TryRedeem(codeText, userId, appId, out var code, out var error))
+        if (!_rewardCodes.TryRedeem(codeText, userId, appId, out var code, out var error))
         {
             return CreateErrorResponse(error);
         }

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// <summary>Maps the studio's player IDs to the publisher's.</summary>
-internal sealed class PlayerMapService : OpenGatewayService
+internal sealed class PlayerMapService : PublicGatewayService
 {
     private const string PublisherNetwork = "18";
 

@@ -11,8 +11,8 @@ namespace Backend;
 internal sealed partial class PolicyService : StudioService
 {
     private const int CodeLength = 6;
-    private const string PersonKind = "policies";
-    private const string CodeKind = "policy codes";
+    private const string PersonRecordKind = "policies";
+    private const string CodeRecordKind = "policy codes";
     private const string SaleEventType = "r";
     private const int MaxErrors = 5;
     private const int MaxRecordsPerKind = 20;
@@ -23,7 +23,7 @@ internal sealed partial class PolicyService : StudioService
     /// information.
     /// </summary>
     private static readonly string[] OmittedKinds =
-        ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
+        ["letters", CodeRecordKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitRecordKind];
 
     /// <summary>
     /// The kinds of records that contain payments. The e-mail with a player's data lists all payments, but shortens other long lists.
@@ -53,8 +53,8 @@ internal sealed partial class PolicyService : StudioService
     public PolicyService(BackendState state)
         : base(state)
     {
-        _people = state.Records<Person>(PersonKind);
-        _codes = state.Records<Code>(CodeKind);
+        _people = state.Records<Person>(PersonRecordKind);
+        _codes = state.Records<Code>(CodeRecordKind);
         _terms = state.Records<JsonValue>("terms");
         _experiments = state.Records<JsonObject>("experiments");
         _players = new StudioPlayers(state);

@@ -8,7 +8,7 @@ internal sealed class ProxyService : StudioService
 {
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
 
-    private readonly SignedClaims _claims;
+    private readonly TokenSigner _tokenSigner;
     private readonly StudioPlayers _players;
     private readonly Catalogue _catalogue;
     private readonly WebStoreVisitors _visitors;
@@ -17,7 +17,7 @@ internal sealed class ProxyService : StudioService
     public ProxyService(BackendState state)
         : base(state)
     {
-        _claims = new SignedClaims(state, "studio");
+        _tokenSigner = new TokenSigner(state, "studio");
         _players = new StudioPlayers(state);
         _catalogue = new Catalogue(state);
         _visitors = new WebStoreVisitors(state);
@@ -35,7 +35,7 @@ internal sealed class ProxyService : StudioService
         CheckSignature(request, body);
         var expiry = State.Now + TokenLifetime;
         var claims = new Claims(body.AppId, body.UserId, expiry.ToUnixTimeSeconds());
-        return Response.Json(new { status = "ok", authToken = _claims.CreateToken(claims) });
+        return Response.Json(new { status = "ok", authToken = _tokenSigner.CreateToken(claims) });
     }
 
     private Response IssuePublisherToken(ServiceRequest request)
@@ -111,7 +111,7 @@ internal sealed class ProxyService : StudioService
 
     private Claims ReadClaims(ServiceRequest request)
     {
-        if (_claims.ReadToken<Claims>(request.HttpRequest.GetBearerToken()) is not { } claims)
+        if (_tokenSigner.ReadToken<Claims>(request.HttpRequest.GetBearerToken()) is not { } claims)
         {
             throw ServiceException.AccessDenied("The token is missing or invalid.");
         }

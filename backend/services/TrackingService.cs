@@ -7,7 +7,7 @@ namespace Backend;
 /// Stores the players' events, and encrypts confidential fields. If a client sends a batch again, only the number of repetitions of its
 /// events is updated.
 /// </summary>
-internal sealed class TrackingService : OpenGatewayService
+internal sealed class TrackingService : PublicGatewayService
 {
     private const int RejectedStatus = 400;
 

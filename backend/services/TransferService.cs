@@ -9,13 +9,13 @@ internal sealed class TransferService : StudioService
 {
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
 
-    private readonly SignedClaims _claims;
+    private readonly TokenSigner _tokenSigner;
     private readonly Records<Transfer[]> _transfers;
 
     public TransferService(BackendState state)
         : base(state)
     {
-        _claims = new SignedClaims(state, "transfers");
+        _tokenSigner = new TokenSigner(state, "transfers");
         _transfers = state.Records<Transfer[]>("transfers");
         AddOperation("POST", "authenticate", IssueToken);
         AddOperation("POST", "get-transfers-for-user", request => CreateResponse(Authenticate(request)));
@@ -29,7 +29,7 @@ internal sealed class TransferService : StudioService
         var body = request.ReadBody<TransferRequest>();
         var expiry = State.Now + TokenLifetime;
         var claims = new Claims(body.UserId, body.Audience, expiry.ToUnixTimeSeconds());
-        return Response.Json(new { token = _claims.CreateToken(claims) });
+        return Response.Json(new { token = _tokenSigner.CreateToken(claims) });
     }
 
     private Response CompleteTransfers(ServiceRequest request)
@@ -55,7 +55,7 @@ internal sealed class TransferService : StudioService
     private string Authenticate(ServiceRequest request)
     {
         var body = request.ReadBody<TransferRequest>();
-        var claims = _claims.ReadToken<Claims>(request.HttpRequest.GetBearerToken());
+        var claims = _tokenSigner.ReadToken<Claims>(request.HttpRequest.GetBearerToken());
         if (claims == null || claims.sub != body.UserId)
         {
             throw ServiceException.AccessDenied("The token is missing or belongs to another player.");

@@ -130,7 +130,7 @@ internal sealed class WebStoreService : Service
         if (_orders.TryAdd($"{visit.Id}/{orderId}", productCode, playerId))
         {
             var adjustments = product["adjustments"]!.AsObject();
-            var items = adjustments.Select(static adjustment => new GiftPart(adjustment.Key, (int)adjustment.Value!, target: ""));
+            var items = adjustments.Select(static adjustment => new GiftItem(adjustment.Key, (int)adjustment.Value!, target: ""));
             _gifts.Add(playerId, new Gift(productCode, amount: 1, "WEB_STORE", [.. items]));
         }
 

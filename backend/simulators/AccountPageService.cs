@@ -54,7 +54,7 @@ internal sealed class AccountPageService : SimulatorService
         var address = _codes.FindVerifiedAddress(request["link"]);
         if (address == null || _accounts.FindByIdentity(appId: "", new LoginIdentity(LoginKind.Email, address)).UserAccount is not { } user)
         {
-            throw ServiceException.WithoutCode(404, "The link has expired.");
+            throw ServiceException.WithoutErrorCode(404, "The link has expired.");
         }
 
         user.Logins[LoginKind.Email] = user.Logins[LoginKind.Email] with { IsVerified = true };

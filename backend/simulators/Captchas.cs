@@ -19,7 +19,8 @@ internal sealed class Captchas(BackendState state)
         return id;
     }
 
-    public Captcha Get(string id) => _captchas.Find(id) ?? throw ServiceException.WithoutCode(404, $"The captcha '{id}' does not exist.");
+    public Captcha Get(string id) =>
+        _captchas.Find(id) ?? throw ServiceException.WithoutErrorCode(404, $"The captcha '{id}' does not exist.");
 
     /// <summary>Checks an answer. Returns the captcha with a token if the answer is correct, or a new captcha otherwise.</summary>
     public Captcha CheckAnswer(string id, string answer)

@@ -43,8 +43,8 @@ internal sealed class GraphService : SimulatorService
     /// Returns the friends of the token's owner, or no one if the token does not allow access to friends. In this network, everyone is
     /// friends with everyone.
     /// </summary>
-    private static IEnumerable<Person> GetFriends(Membership membership) =>
-        membership.Allows("user_friends") ? People.All.Where(person => person.Id != membership.Person) : [];
+    private static IEnumerable<Person> GetFriends(TokenInfo tokenInfo) =>
+        tokenInfo.Allows("user_friends") ? People.All.Where(person => person.Id != tokenInfo.Person) : [];
 
     private static Response GetPicture(ServiceRequest request)
     {
@@ -64,21 +64,21 @@ internal sealed class GraphService : SimulatorService
 
     private Response ListFriends(ServiceRequest request)
     {
-        var friends = GetFriends(GetMembership(request));
+        var friends = GetFriends(GetTokenInfo(request));
         return Response.Json(new { data = friends.Select(static friend => new { id = friend.Id, name = friend.Name }) });
     }
 
     private Response ListPermissions(ServiceRequest request)
     {
-        var permissions = GetMembership(request).Permissions ?? [];
+        var permissions = GetTokenInfo(request).Permissions ?? [];
         return Response.Json(new { data = permissions.Select(static permission => new { permission, status = "granted" }) });
     }
 
     /// <summary>Returns the requested fields of the player's profile, or ID and name by default. Unknown fields are omitted.</summary>
     private Response GetProfile(ServiceRequest request)
     {
-        var membership = GetMembership(request);
-        var person = People.Get(membership.Person);
+        var tokenInfo = GetTokenInfo(request);
+        var person = People.Get(tokenInfo.Person);
         var fields = new Dictionary<string, object>
         {
             ["id"] = person.Id,
@@ -87,7 +87,7 @@ internal sealed class GraphService : SimulatorService
             ["last_name"] = person.LastName,
             ["installed"] = true,
         };
-        if (membership.Allows("email"))
+        if (tokenInfo.Allows("email"))
         {
             fields["email"] = person.Email;
         }
@@ -103,14 +103,14 @@ internal sealed class GraphService : SimulatorService
             throw new ServiceException(400, "", InvalidParameterCode, "The score is not a number.");
         }
 
-        _scores.Set(GetMembership(request).Person, score);
+        _scores.Set(GetTokenInfo(request).Person, score);
         return Response.Json(new { success = true });
     }
 
     private Response ListScores(ServiceRequest request)
     {
-        var membership = GetMembership(request);
-        var scores = GetFriends(membership).Append(People.Get(membership.Person))
+        var tokenInfo = GetTokenInfo(request);
+        var scores = GetFriends(tokenInfo).Append(People.Get(tokenInfo.Person))
             .Select(person => new { score = _scores.Find(person.Id), user = new { id = person.Id, name = person.Name } })
             .Where(static entry => entry.score != 0);
         return Response.Json(new { data = scores.OrderByDescending(static entry => entry.score) });
@@ -139,7 +139,7 @@ internal sealed class GraphService : SimulatorService
         return person.Id;
     }
 
-    private Membership GetMembership(ServiceRequest request) => _people.FindMembership(GetToken(request)) ?? throw CreateTokenError();
+    private TokenInfo GetTokenInfo(ServiceRequest request) => _people.FindTokenInfo(GetToken(request)) ?? throw CreateTokenError();
 
     private static string GetToken(ServiceRequest request) => request.HttpRequest.GetBearerToken() ?? "";
 

@@ -14,7 +14,7 @@ internal sealed record Person(string Id, string Name)
 /// Contains the owner, the expiry time and the permissions of a token. The member names are stored, so do not rename them.
 /// </summary>
 /// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
-internal sealed record Membership(
+internal sealed record TokenInfo(
     string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
 {
     public bool Allows(string permission) => Permissions?.Contains(permission) == true;
@@ -25,7 +25,7 @@ internal sealed class People(BackendState state)
 {
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(60);
 
-    private readonly Records<Membership> _tokens = state.Records<Membership>("network tokens");
+    private readonly Records<TokenInfo> _tokens = state.Records<TokenInfo>("network tokens");
 
     public static IReadOnlyList<Person> All { get; } =
     [
@@ -43,7 +43,7 @@ internal sealed class People(BackendState state)
     {
         var token = BackendState.CreateId();
         var expires = state.Now + TokenLifetime;
-        _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
+        _tokens.Set(token, new TokenInfo(network, person.Id, expires, permissions, nonce));
         return (token, expires);
     }
 
@@ -51,14 +51,14 @@ internal sealed class People(BackendState state)
     /// Returns the owner of a token, and whether the token has expired. The owner is null if the network has not issued the token.
     /// </summary>
     public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
-        token != null && _tokens.Find(token) is { } membership && membership.Network == network
-            ? (Get(membership.Person), membership.Expires <= state.Now)
+        token != null && _tokens.Find(token) is { } tokenInfo && tokenInfo.Network == network
+            ? (Get(tokenInfo.Person), tokenInfo.Expires <= state.Now)
             : default;
 
     /// <summary>
     /// Returns the person and permissions that belong to an access token. Returns null if the token is unknown or has expired, or if it is
     /// an identity token.
     /// </summary>
-    public Membership? FindMembership(string token) =>
-        _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
+    public TokenInfo? FindTokenInfo(string token) =>
+        _tokens.Find(token) is { Nonce: null } tokenInfo && tokenInfo.Expires > state.Now ? tokenInfo : null;
 }

@@ -36,11 +36,11 @@ internal sealed record Gift(
     string product,
     int amount,
     string sourceType,
-    GiftPart[]? payload = null,
+    GiftItem[]? payload = null,
     string id = "",
     string status = "",
     int redeemNotifType = 0,
     string? messageId = null,
     string? extraPayload = null);
 
-internal sealed record GiftPart(string id, int amount, string target, object? metadata = null);
+internal sealed record GiftItem(string id, int amount, string target, object? metadata = null);

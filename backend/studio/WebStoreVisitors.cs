@@ -6,11 +6,11 @@ namespace Backend;
 /// <remarks>A visit has an ID that cannot be guessed, so the player's token only needs to be sent once.</remarks>
 internal sealed class WebStoreVisitors(BackendState state)
 {
-    public const string VisitKind = "web store visits";
+    public const string VisitRecordKind = "web store visits";
     private static readonly TimeSpan VisitLifetime = TimeSpan.FromHours(1);
 
     private readonly Records<WebStoreVisitor> _registeredVisitors = state.Records<WebStoreVisitor>("web store visitors");
-    private readonly Records<WebStoreVisit> _visits = state.Records<WebStoreVisit>(VisitKind);
+    private readonly Records<WebStoreVisit> _visits = state.Records<WebStoreVisit>(VisitRecordKind);
 
     /// <summary>Stores the data of a player for the web store. The player can visit the store only after that.</summary>
     /// <param name="playerId">The publisher's ID of the player.</param>
@@ -21,7 +21,7 @@ internal sealed class WebStoreVisitors(BackendState state)
     public WebStoreVisit StartVisit(Session session, bool returnsToGame)
     {
         var visitor = _registeredVisitors.Find(session.Owner)
-            ?? throw ServiceException.WithoutCode(403, "The game has not registered this player with the store.");
+            ?? throw ServiceException.WithoutErrorCode(403, "The game has not registered this player with the store.");
         var id = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var visit = new WebStoreVisit(id, visitor, returnsToGame, state.Now + VisitLifetime);
         _visits.Set(visit.Id, visit, session.Owner);
@@ -29,7 +29,9 @@ internal sealed class WebStoreVisitors(BackendState state)
     }
 
     public WebStoreVisit GetVisit(string id) =>
-        _visits.Find(id) is { } visit && visit.Until > state.Now ? visit : throw ServiceException.WithoutCode(403, "The visit has ended.");
+        _visits.Find(id) is { } visit && visit.Until > state.Now
+            ? visit
+            : throw ServiceException.WithoutErrorCode(403, "The visit has ended.");
 }
 
 internal sealed record WebStoreVisit(string Id, WebStoreVisitor Visitor, bool LeadsBack, DateTimeOffset Until);

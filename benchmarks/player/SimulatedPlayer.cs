@@ -28,7 +28,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
             static () =>
             {
                 // Startup would otherwise wait for responses from servers.
-                Reachability.IsDisconnected = true;
+                Reachability.IsForcedOffline = true;
                 FirstScene.Build();
             },
             seed: seed)

@@ -38,7 +38,7 @@ internal sealed class MouseDebouncer
     public void Handle(in InputEvent input, ulong now)
     {
         SendDueEvents(now);
-        var isButtonChange = input is { PointerId: DeviceEvents.MousePointer, Kind: InputKind.PointerDown or InputKind.PointerUp };
+        var isButtonChange = input is { PointerId: SdlInputHandler.MousePointer, Kind: InputKind.PointerDown or InputKind.PointerUp };
         var hasDelayedEvents = _delayedEvents.Count > 0;
         if (isButtonChange && hasDelayedEvents)
         {

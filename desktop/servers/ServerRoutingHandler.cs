@@ -101,7 +101,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        if (Reachability.IsDisconnected)
+        if (Reachability.IsForcedOffline)
         {
             throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network is disconnected.");
         }

@@ -21,15 +21,17 @@ internal sealed partial class SingleInstancePipe : IDisposable
 
     private readonly CancellationTokenSource _cancellation = new();
     private readonly string _folder;
-    private readonly Func<string, Task> _onSecondStart;
+    private readonly Func<string, Task> _onSecondInstanceStarted;
 
     /// <summary>Starts listening for notifications from later starts of the game.</summary>
-    /// <param name="onSecondStart">Called on another thread with the link or an empty string. The second process awaits the task.</param>
-    public SingleInstancePipe(string folder, Func<string, Task> onSecondStart)
+    /// <param name="onSecondInstanceStarted">
+    /// Called on another thread with the link or an empty string. The second process awaits the task.
+    /// </param>
+    public SingleInstancePipe(string folder, Func<string, Task> onSecondInstanceStarted)
     {
         _folder = folder;
-        _onSecondStart = onSecondStart;
-        _ = Task.Run(ListenForSecondStarts);
+        _onSecondInstanceStarted = onSecondInstanceStarted;
+        _ = Task.Run(ListenForSecondInstances);
     }
 
     /// <summary>Notifies the running game that it was started again with the same data folder.</summary>
@@ -135,7 +137,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     [return: MarshalAs(UnmanagedType.Bool)]
     private static partial bool AllowSetForegroundWindow(int process);
 
-    private async Task ListenForSecondStarts()
+    private async Task ListenForSecondInstances()
     {
         string? pipeName = null;
         var lastError = "";
@@ -148,7 +150,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
                     pipeName, PipeDirection.InOut, maxNumberOfServerInstances: 1, PipeTransmissionMode.Byte, Options);
                 await pipe.WaitForConnectionAsync(_cancellation.Token);
                 var link = await ReadLine(pipe);
-                await _onSecondStart(link).WaitAsync(_cancellation.Token);
+                await _onSecondInstanceStarted(link).WaitAsync(_cancellation.Token);
                 pipe.WriteByte(Acknowledgement);
             }
             catch (OperationCanceledException)

@@ -13,7 +13,7 @@ internal sealed unsafe class GameWindow : IDisposable
     private const uint FadeOutMilliseconds = 300;
 
     private readonly SDL_Window* _window;
-    private readonly WaylandVisibility? _waylandVisibility;
+    private readonly WaylandVisibilityDetector? _waylandVisibilityDetector;
     private readonly WindowSizeTracker _sizeTracker;
     private SDL_Renderer* _renderer;
     private Painter _painter;
@@ -43,7 +43,7 @@ internal sealed unsafe class GameWindow : IDisposable
         if (VideoSystem.IsWayland)
         {
             var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
-            _waylandVisibility = new WaylandVisibility(surface);
+            _waylandVisibilityDetector = new WaylandVisibilityDetector(surface);
         }
     }
 
@@ -51,19 +51,20 @@ internal sealed unsafe class GameWindow : IDisposable
     public WindowSize Size => _sizeTracker.Size;
 
     /// <summary>The current position and scale of the game's view in the window.</summary>
-    public ViewFit View { get; private set; }
+    public Viewport Viewport { get; private set; }
 
     /// <summary>
     /// Whether the window is minimised or hidden. Wayland does not report this, so any invisible window counts as hidden there.
     /// </summary>
     public bool IsHidden => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN)
-        || (_waylandVisibility != null && (_waylandVisibility.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
+        || (_waylandVisibilityDetector != null && (_waylandVisibilityDetector.IsHidden || HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_OCCLUDED)));
 
     /// <summary>
     /// Whether the window has the focus. Under Wayland, always true if no keyboard is connected, because the focus cannot be determined in
     /// this case.
     /// </summary>
-    public bool HasFocus => HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_waylandVisibility != null && !SDL_HasKeyboard());
+    public bool HasFocus =>
+        HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) || (_waylandVisibilityDetector != null && !SDL_HasKeyboard());
 
     /// <summary>The handle of the window (HWND) on Windows.</summary>
     public nint Handle => SDL_GetPointerProperty(SDL_GetWindowProperties(_window), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
@@ -86,10 +87,10 @@ internal sealed unsafe class GameWindow : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        View = new ViewFit(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
+        Viewport = new Viewport(Math.Max(width, 1), Math.Max(height, 1), SDL_GetWindowPixelDensity(_window));
         // SDL returns 0 if the scale is unknown.
-        Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / View.Scale;
-        Rendering.SetWindow(View.VisibleArea, View.Scale);
+        Screen.Dpi = DotsPerInch * Math.Max(SDL_GetWindowDisplayScale(_window), 0.1f) / Viewport.Scale;
+        Rendering.SetWindow(Viewport.VisibleArea, Viewport.Scale);
     }
 
     /// <summary>
@@ -117,8 +118,8 @@ internal sealed unsafe class GameWindow : IDisposable
     public void Paint(DrawList list)
     {
         UpdateTrackedSize();
-        _waylandVisibility?.RequestCallback();
-        _painter.Paint(list, View);
+        _waylandVisibilityDetector?.RequestCallback();
+        _painter.Paint(list, Viewport);
     }
 
     /// <summary>Recreates the renderer and its textures after the graphics card was reset or lost.</summary>
@@ -129,15 +130,15 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Converts the position of a finger, given as a fraction of the window, to screen units.</summary>
-    public Vector2 FingerToScreen(float x, float y) => View.ToScreen(new Vector2(x * View.Width, y * View.Height));
+    public Vector2 FingerToScreen(float x, float y) => Viewport.ToScreen(new Vector2(x * Viewport.Width, y * Viewport.Height));
 
     public void Minimize() => SDL_MinimizeWindow(_window);
 
     public void BringToFront()
     {
-        if (_waylandVisibility != null)
+        if (_waylandVisibilityDetector != null)
         {
-            HideAndShow(_waylandVisibility);
+            HideAndShow(_waylandVisibilityDetector);
             return;
         }
 
@@ -217,7 +218,7 @@ internal sealed unsafe class GameWindow : IDisposable
     public void Dispose()
     {
         X11Errors.Ignore();
-        _waylandVisibility?.Dispose();
+        _waylandVisibilityDetector?.Dispose();
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);
     }
@@ -252,7 +253,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         if (window == null)
         {
-            throw SystemLibraries.CreateWindowException(SDL_GetError());
+            throw SystemLibraryChecker.CreateWindowException(SDL_GetError());
         }
 
         return window;
@@ -262,8 +263,8 @@ internal sealed unsafe class GameWindow : IDisposable
     /// <param name="caret">The position of the caret, in screen units.</param>
     private void UpdateTextInputArea(Rect caret)
     {
-        var upperLeftCorner = View.ToPixels(new Vector2(caret.X, caret.Top)) / View.Density;
-        var size = new Vector2(caret.Width, caret.Height) * View.Scale / View.Density;
+        var upperLeftCorner = Viewport.ToPixels(new Vector2(caret.X, caret.Top)) / Viewport.Density;
+        var size = new Vector2(caret.Width, caret.Height) * Viewport.Scale / Viewport.Density;
         var area = new SDL_Rect { x = (int)upperLeftCorner.X, y = (int)upperLeftCorner.Y, w = (int)size.X + 1, h = (int)size.Y + 1 };
         if (_textInputArea != (area.x, area.y, area.w, area.h))
         {
@@ -273,7 +274,7 @@ internal sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Brings the window to the front by hiding and showing it again. Wayland does not let a program raise its window.</summary>
-    private void HideAndShow(WaylandVisibility waylandVisibility)
+    private void HideAndShow(WaylandVisibilityDetector waylandVisibilityDetector)
     {
         if (HasAnyFlag(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS))
         {
@@ -290,7 +291,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         // GNOME also leaves a maximised window at its restored size if a frame is painted before the window is shown completely.
         SDL_SyncWindow(_window);
-        waylandVisibility.MarkVisible();
+        waylandVisibilityDetector.MarkVisible();
     }
 
     private void UpdateTrackedSize()
@@ -315,7 +316,7 @@ internal sealed unsafe class GameWindow : IDisposable
         _renderer = SDL_CreateRenderer(_window, (byte*)null);
         if (_renderer == null)
         {
-            throw SystemLibraries.CreateWindowException(SDL_GetError());
+            throw SystemLibraryChecker.CreateWindowException(SDL_GetError());
         }
 
         return new Painter(_renderer);

@@ -27,7 +27,7 @@ internal sealed unsafe class Painter
         _textures = new TextureCache(renderer, _usesStraightAlpha);
     }
 
-    public void Paint(DrawList drawList, in ViewFit viewFit)
+    public void Paint(DrawList drawList, in Viewport viewport)
     {
         var background = drawList.Background;
         _textures.BeginFrame();
@@ -39,7 +39,7 @@ internal sealed unsafe class Painter
         var nextQuadIndex = 0;
         while (nextQuadIndex < drawList.Quads.Length)
         {
-            nextQuadIndex = PaintBatch(drawList, nextQuadIndex, viewFit);
+            nextQuadIndex = PaintBatch(drawList, nextQuadIndex, viewport);
         }
 
         SDL_RenderPresent(_renderer);
@@ -48,7 +48,7 @@ internal sealed unsafe class Painter
     /// <summary>
     /// Paints a batch of quads in one draw call, starting at the given index. Returns the index at which the next batch starts.
     /// </summary>
-    private int PaintBatch(DrawList drawList, int firstIndex, in ViewFit viewFit)
+    private int PaintBatch(DrawList drawList, int firstIndex, in Viewport viewport)
     {
         var quads = drawList.Quads;
         ref readonly var firstQuad = ref quads[firstIndex];
@@ -57,11 +57,11 @@ internal sealed unsafe class Painter
         {
             ref readonly var quad = ref quads[endIndex];
             var vertices = _vertices.AsSpan(endIndex * VerticesPerQuad, VerticesPerQuad);
-            WriteVertices(quad, ToVertexColor(quad.Tint), viewFit, vertices);
+            WriteVertices(quad, ToVertexColor(quad.Tint), viewport, vertices);
             endIndex++;
         }
 
-        SetClip(drawList, firstQuad.ClipIndex, viewFit);
+        SetClip(drawList, firstQuad.ClipIndex, viewport);
         var texture = _textures.Get(firstQuad.Texture, firstQuad.Material);
         var quadCount = endIndex - firstIndex;
         fixed (SDL_Vertex* firstVertex = &_vertices[firstIndex * VerticesPerQuad])
@@ -75,7 +75,7 @@ internal sealed unsafe class Painter
 
     private static bool IsInSameBatch(in Quad a, in Quad b) => a.ClipIndex == b.ClipIndex && a.Material == b.Material && a.Texture == b.Texture;
 
-    private void SetClip(DrawList drawList, int clipIndex, in ViewFit viewFit)
+    private void SetClip(DrawList drawList, int clipIndex, in Viewport viewport)
     {
         // Clip 0 is the whole window, which may have grown since the list was made.
         if (clipIndex == 0)
@@ -85,8 +85,8 @@ internal sealed unsafe class Painter
         }
 
         var clipArea = drawList.Clips[clipIndex];
-        var upperLeft = viewFit.ToPixels(new Vector2(clipArea.X, clipArea.Top));
-        var lowerRight = viewFit.ToPixels(new Vector2(clipArea.Right, clipArea.Y));
+        var upperLeft = viewport.ToPixels(new Vector2(clipArea.X, clipArea.Top));
+        var lowerRight = viewport.ToPixels(new Vector2(clipArea.Right, clipArea.Y));
         var left = (int)MathF.Round(upperLeft.X);
         var top = (int)MathF.Round(upperLeft.Y);
         var right = (int)MathF.Round(lowerRight.X);
@@ -101,14 +101,14 @@ internal sealed unsafe class Painter
         return new SDL_FColor { r = tint.R * factor, g = tint.G * factor, b = tint.B * factor, a = tint.A };
     }
 
-    private static void WriteVertices(in Quad quad, SDL_FColor color, in ViewFit viewFit, Span<SDL_Vertex> vertices)
+    private static void WriteVertices(in Quad quad, SDL_FColor color, in Viewport viewport, Span<SDL_Vertex> vertices)
     {
         // Textures are stored from top to bottom, so the lower corners of the quad show the larger texture coordinates.
         var source = quad.Source;
-        vertices[0] = CreateVertex(viewFit.ToPixels(quad.LowerLeft), color, source.X, source.Top);
-        vertices[1] = CreateVertex(viewFit.ToPixels(quad.UpperLeft), color, source.X, source.Y);
-        vertices[2] = CreateVertex(viewFit.ToPixels(quad.UpperRight), color, source.Right, source.Y);
-        vertices[3] = CreateVertex(viewFit.ToPixels(quad.LowerRight), color, source.Right, source.Top);
+        vertices[0] = CreateVertex(viewport.ToPixels(quad.LowerLeft), color, source.X, source.Top);
+        vertices[1] = CreateVertex(viewport.ToPixels(quad.UpperLeft), color, source.X, source.Y);
+        vertices[2] = CreateVertex(viewport.ToPixels(quad.UpperRight), color, source.Right, source.Y);
+        vertices[3] = CreateVertex(viewport.ToPixels(quad.LowerRight), color, source.Right, source.Top);
     }
 
     private static SDL_Vertex CreateVertex(Vector2 pixel, SDL_FColor color, float u, float v) => new()

@@ -24,7 +24,7 @@ internal sealed unsafe class VideoSystem : IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
-            throw SystemLibraries.CreateWindowException(SDL_GetError());
+            throw SystemLibraryChecker.CreateWindowException(SDL_GetError());
         }
     }
 

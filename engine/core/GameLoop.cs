@@ -6,12 +6,12 @@ public static partial class GameLoop
     private static readonly List<Action> BeforeFirstSceneHooks = [];
     private static readonly List<Action> AfterFirstSceneHooks = [];
     private static readonly List<Action> DeferredActions = [];
-    private static IHost? _host;
+    private static IGameHost? _host;
     private static bool _isInFrame;
 
     static GameLoop() => StaticState.OnReset(Reset);
 
-    public static IHost Host => _host ?? throw new InvalidOperationException("The engine is not running.");
+    public static IGameHost Host => _host ?? throw new InvalidOperationException("The engine is not running.");
 
     /// <summary>Whether the engine is running: from <see cref="Start"/> until the end of <see cref="Quit"/>.</summary>
     public static bool IsPlaying { get; private set; }
@@ -23,7 +23,7 @@ public static partial class GameLoop
     public static void AfterFirstScene(Action hook) => AfterFirstSceneHooks.Add(hook);
 
     /// <summary>Starts the engine on the calling thread and loads the first scene.</summary>
-    public static void Start(IHost host, Action buildFirstScene)
+    public static void Start(IGameHost host, Action buildFirstScene)
     {
         MainThread.Claim();
         _host = host;
@@ -117,7 +117,7 @@ public static partial class GameLoop
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
         Rendering.Invalidate();
-        Garbage.CollectIfNeeded();
+        GarbageCollectionTrigger.CollectIfNeeded();
     }
 
     private static void Reset()

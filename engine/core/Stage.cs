@@ -42,7 +42,7 @@ internal sealed class Stage
     public List<Canvas> Canvases { get; } = [];
 
     /// <summary>The active components that adapt their objects to the shape of the window.</summary>
-    public List<WindowAdapter> WindowAdapters { get; } = [];
+    public List<WindowSizeHandler> WindowSizeHandlers { get; } = [];
 
     public FocusState Focus { get; } = new();
 

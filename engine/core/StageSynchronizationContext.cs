@@ -6,8 +6,8 @@ namespace Nexo;
 internal sealed class StageSynchronizationContext : SynchronizationContext
 {
     private readonly Lock _gate = new();
-    private List<(SendOrPostCallback Callback, object? State)> _queued = [];
-    private List<(SendOrPostCallback Callback, object? State)> _running = [];
+    private List<(SendOrPostCallback Callback, object? State)> _queuedCallbacks = [];
+    private List<(SendOrPostCallback Callback, object? State)> _runningCallbacks = [];
     private StageSynchronizationContext? _successor;
 
     public override SynchronizationContext CreateCopy() => this;
@@ -18,7 +18,7 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
         {
             if (_successor == null)
             {
-                _queued.Add((callback, state));
+                _queuedCallbacks.Add((callback, state));
                 return;
             }
         }
@@ -63,15 +63,15 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
     {
         lock (_gate)
         {
-            if (_queued.Count == 0)
+            if (_queuedCallbacks.Count == 0)
             {
                 return;
             }
 
-            (_queued, _running) = (_running, _queued);
+            (_queuedCallbacks, _runningCallbacks) = (_runningCallbacks, _queuedCallbacks);
         }
 
-        foreach (var (callback, state) in _running)
+        foreach (var (callback, state) in _runningCallbacks)
         {
             try
             {
@@ -83,7 +83,7 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
             }
         }
 
-        _running.Clear();
+        _runningCallbacks.Clear();
     }
 
     /// <summary>Passes all queued and future callbacks on to another context, so that they still run after an overlay has ended.</summary>
@@ -93,12 +93,12 @@ internal sealed class StageSynchronizationContext : SynchronizationContext
         lock (_gate)
         {
             _successor = successor;
-            foreach (var (callback, state) in _queued)
+            foreach (var (callback, state) in _queuedCallbacks)
             {
                 successor.Post(callback, state);
             }
 
-            _queued.Clear();
+            _queuedCallbacks.Clear();
         }
     }
 }

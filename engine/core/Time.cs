@@ -28,20 +28,20 @@ public static class Time
     }
 
     /// <summary>The scaled time since the game or overlay started, in seconds.</summary>
-    public static float GameTime => (float)Current.Scaled;
+    public static float GameTime => (float)Current.ScaledTime;
 
     /// <summary>The unscaled time since the game or overlay started, excluding pauses, in seconds.</summary>
-    public static float RealTime => (float)Current.Real;
+    public static float RealTime => (float)Current.RealTime;
 
     /// <summary>The unscaled time since the scene was loaded, in seconds.</summary>
-    public static float SinceSceneLoaded => (float)(Current.Real - Current.SceneLoadedAt);
+    public static float SinceSceneLoaded => (float)(Current.RealTime - Current.SceneLoadedAt);
 
     /// <summary>The number of the current frame, starting at 1.</summary>
     public static int Frame { get; private set; }
 
-    internal static double ExactGameTime => Current.Scaled;
+    internal static double ExactGameTime => Current.ScaledTime;
 
-    internal static double ExactRealTime => Current.Real;
+    internal static double ExactRealTime => Current.RealTime;
 
     private static State Current => Stage.Current.Time;
 
@@ -51,18 +51,18 @@ public static class Time
         var stageTime = Current;
         stageTime.UnscaledDelta = (float)Math.Clamp(seconds, 0, MaxDeltaTime);
         stageTime.Delta = stageTime.UnscaledDelta * Math.Max(0, stageTime.Scale);
-        stageTime.Real += stageTime.UnscaledDelta;
-        stageTime.Scaled += stageTime.Delta;
+        stageTime.RealTime += stageTime.UnscaledDelta;
+        stageTime.ScaledTime += stageTime.Delta;
     }
 
-    internal static void BeginScene() => Current.SceneLoadedAt = Current.Real;
+    internal static void BeginScene() => Current.SceneLoadedAt = Current.RealTime;
 
     /// <summary>The time values of the game or of one overlay.</summary>
     internal sealed class State
     {
-        public double Scaled { get; set; }
+        public double ScaledTime { get; set; }
 
-        public double Real { get; set; }
+        public double RealTime { get; set; }
 
         public double SceneLoadedAt { get; set; }
 

@@ -3,14 +3,14 @@ using System.Collections;
 namespace Nexo;
 
 /// <summary>An operation that a coroutine can wait for with <c>yield return</c>.</summary>
-public interface IOperation
+public interface IWaitable
 {
     bool IsDone { get; }
 }
 
 /// <summary>Pauses a coroutine for some time when it is returned with <c>yield return</c>.</summary>
 /// <remarks>
-/// Coroutines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another coroutine to wait for its end.
+/// Coroutines can also yield null to wait for the next frame, or an <see cref="IWaitable"/> or another coroutine to wait for its end.
 /// </remarks>
 public abstract class Wait
 {
@@ -36,13 +36,13 @@ public abstract class Wait
 }
 
 /// <summary>A running coroutine, which is a method that continues over several frames.</summary>
-public sealed class Coroutine : IOperation
+public sealed class Coroutine : IWaitable
 {
     private readonly Stack<IEnumerator> _enumerators = new();
     private int _nextFrame;
     private double _dueTime;
     private bool _isUnscaled;
-    private IOperation? _awaitedOperation;
+    private IWaitable? _awaitedOperation;
 
     internal Coroutine(Component? owner, IEnumerator steps)
     {
@@ -143,7 +143,7 @@ public sealed class Coroutine : IOperation
                 // The only other kind of wait is the end of the frame.
                 WaitsForFrameEnd = true;
                 break;
-            case IOperation operation:
+            case IWaitable operation:
                 _awaitedOperation = operation;
                 break;
             default:

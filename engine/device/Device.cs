@@ -48,7 +48,7 @@ public static partial class Device
     } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : FallbackCulture;
 
     /// <summary>Whether the fonts can display the player's language. If not, the game uses English.</summary>
-    public static bool CanDisplayLanguage => GameLoop.Host.Machine.CanDisplay(Culture);
+    public static bool CanDisplayLanguage => GameLoop.Host.Hardware.CanDisplay(Culture);
 
     /// <summary>Updates <see cref="Culture"/> if the player has changed the language of the system.</summary>
     public static void UpdateCulture()

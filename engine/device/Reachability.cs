@@ -19,20 +19,20 @@ public static class Reachability
     static Reachability() => StaticState.OnReset(static () =>
     {
         SimulatedConnection = null;
-        IsDisconnected = false;
+        IsForcedOffline = false;
     });
 
     /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
     public static NetworkKind? SimulatedConnection { get; set; }
 
     /// <summary>Whether to simulate a lost connection. While this is true, the device appears offline, and all requests fail.</summary>
-    public static bool IsDisconnected { get; set; }
+    public static bool IsForcedOffline { get; set; }
 
     public static NetworkKind Current
     {
         get
         {
-            if (IsDisconnected)
+            if (IsForcedOffline)
             {
                 return NetworkKind.None;
             }

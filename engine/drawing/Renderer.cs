@@ -49,9 +49,9 @@ public static class SortingLayers
     public const string Background = "Background";
     public const string Default = "Default";
     public const string Foreground = "Foreground";
-    public const string Interface = "UI";
+    public const string Ui = "UI";
 
-    private static readonly string[] Names = [Background, Default, Foreground, Interface];
+    private static readonly string[] Names = [Background, Default, Foreground, Ui];
 
     public static int GetIndex(string name)
     {

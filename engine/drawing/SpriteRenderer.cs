@@ -13,7 +13,7 @@ public sealed class SpriteRenderer : Renderer
     public Vector2? Size { get; set; }
 
     /// <summary>Whether the sprite is a progress bar. The horizontal scale of a bar's object is the filled fraction, from 0 to 1.</summary>
-    public bool IsBar { get; set; }
+    public bool IsProgressBar { get; set; }
 
     public override void Draw(DrawList list)
     {
@@ -26,7 +26,7 @@ public sealed class SpriteRenderer : Renderer
         var size = Size ?? Sprite.Size / Sprite.PixelsPerUnit;
         var corner = -Sprite.Pivot * size;
         var area = new Rect(corner.X, corner.Y, size.X, size.Y);
-        if (!IsBar)
+        if (!IsProgressBar)
         {
             list.Add(Sprite, area, pixelSize, Object.WorldMatrix, Color);
             return;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Runs the engine without a window. The caller runs frames, simulates input and renders images.</summary>
-public sealed class HeadlessHost : IHost, IDisposable
+public sealed class HeadlessHost : IGameHost, IDisposable
 {
     /// <summary>The number of frames between the press and the release of a simulated tap.</summary>
     private const int PressFrameCount = 3;
@@ -29,9 +29,9 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public string PicturesFolder => Path.Combine(DataFolder, "pictures");
 
-    public SimulatedMachine Machine { get; } = new();
+    public SimulatedHardware Hardware { get; } = new();
 
-    IMachine IHost.Machine => Machine;
+    IHardware IGameHost.Hardware => Hardware;
 
     /// <summary>The duration of one frame, in seconds.</summary>
     public double FrameDuration { get; set; } = 1 / 60.0;

@@ -6,14 +6,14 @@ namespace Nexo;
 public sealed class Finger
 {
     private readonly int _pressFrame = Time.Frame;
-    private readonly bool _wasOverInterface;
+    private readonly bool _wasOverUi;
 
-    internal Finger(int id, Vector2 position, bool isOverInterface)
+    internal Finger(int id, Vector2 position, bool isOverUi)
     {
         Id = id;
         StartPosition = position;
         Position = position;
-        _wasOverInterface = isOverInterface;
+        _wasOverUi = isOverUi;
     }
 
     public int Id { get; }
@@ -26,7 +26,7 @@ public sealed class Finger
     /// <remarks>
     /// In the frame of the press, the state before the press counts, because the press may already have closed the element.
     /// </remarks>
-    public bool IsOverInterface => Time.Frame == _pressFrame ? _wasOverInterface : EventSystem.IsInterfaceAt(Position);
+    public bool IsOverUi => Time.Frame == _pressFrame ? _wasOverUi : EventSystem.IsUiAt(Position);
 
     /// <summary>Whether the touch ended without the player lifting the finger, for example because the game was paused.</summary>
     public bool IsCanceled { get; internal set; }

@@ -4,8 +4,8 @@ namespace Nexo;
 
 /// <summary>Raises events for the fingers on the screen.</summary>
 /// <remarks>
-/// In the first frame of a touch, <see cref="FingerDown"/> and <see cref="FingerHeld"/> are raised. Each later frame raises
-/// <see cref="FingerHeld"/>, and the last frame only raises <see cref="FingerUp"/>.
+/// In the first frame of a touch, <see cref="FingerDown"/> and <see cref="FingerUpdated"/> are raised. Each later frame raises
+/// <see cref="FingerUpdated"/>, and the last frame only raises <see cref="FingerUp"/>.
 /// </remarks>
 public static class Touch
 {
@@ -19,10 +19,10 @@ public static class Touch
         remove => CurrentState.FingerDown -= value;
     }
 
-    public static event Action<Finger>? FingerHeld
+    public static event Action<Finger>? FingerUpdated
     {
-        add => CurrentState.FingerHeld += value;
-        remove => CurrentState.FingerHeld -= value;
+        add => CurrentState.FingerUpdated += value;
+        remove => CurrentState.FingerUpdated -= value;
     }
 
     public static event Action<Finger>? FingerUp
@@ -78,7 +78,7 @@ public static class Touch
     {
         if (input.Kind == InputKind.Wheel)
         {
-            if (!Modal.IsOpen && !EventSystem.IsInterfaceAt(input.Point))
+            if (!Modal.IsOpen && !EventSystem.IsUiAt(input.Point))
             {
                 SafeInvoker.Raise(CurrentState.WheelTurned, input.Wheel);
             }
@@ -92,7 +92,7 @@ public static class Touch
             var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasAccidental(input.PointerId);
             if (startsTouch)
             {
-                var isOverInterface = EventSystem.WasInterfacePressed(input.PointerId);
+                var isOverInterface = EventSystem.WasUiPressed(input.PointerId);
                 Fingers.Add(new Finger(input.PointerId, input.Point, isOverInterface));
             }
 
@@ -133,7 +133,7 @@ public static class Touch
             SafeInvoker.Raise(CurrentState.FingerDown, finger);
         }
 
-        SafeInvoker.Raise(CurrentState.FingerHeld, finger);
+        SafeInvoker.Raise(CurrentState.FingerUpdated, finger);
     }
 
     private static Finger? FindFinger(int id)
@@ -154,7 +154,7 @@ public static class Touch
     {
         public Action<Finger>? FingerDown { get; set; }
 
-        public Action<Finger>? FingerHeld { get; set; }
+        public Action<Finger>? FingerUpdated { get; set; }
 
         public Action<Finger>? FingerUp { get; set; }
 

@@ -161,9 +161,9 @@ public sealed partial class SceneObject
         RefreshActive();
     }
 
-    public void MoveToFirst() => SetSiblingIndex(0);
+    public void MakeFirstSibling() => SetSiblingIndex(0);
 
-    public void MoveToLast() => SetSiblingIndex(Siblings.Count - 1);
+    public void MakeLastSibling() => SetSiblingIndex(Siblings.Count - 1);
 
     public void SetSiblingIndex(int siblingIndex)
     {

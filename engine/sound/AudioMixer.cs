@@ -16,7 +16,7 @@ public static class AudioMixer
 
     private static readonly Lock Gate = new();
     private static readonly List<Voice> Voices = new(64);
-    private static Limiter _limiter = new();
+    private static AudioLimiter _limiter = new();
     private static float _secondsSinceFill = float.PositiveInfinity;
 
     static AudioMixer() => StaticState.OnReset(Reset);
@@ -97,7 +97,7 @@ public static class AudioMixer
         lock (Gate)
         {
             Voices.Clear();
-            _limiter = new Limiter();
+            _limiter = new AudioLimiter();
             _secondsSinceFill = float.PositiveInfinity;
         }
     }

@@ -52,7 +52,7 @@ public static class DataDeletion
     /// </exception>
     public static void Complete()
     {
-        if (!Preferences.AreSaved)
+        if (!Preferences.LastSaveSucceeded)
         {
             // Without the marker file, the player's data would reappear as soon as the preferences can be written again.
             var path = Path.Combine(Application.DataFolder, PreferencesFile.Name);

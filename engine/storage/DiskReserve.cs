@@ -46,7 +46,7 @@ internal sealed class DiskReserve(string path)
     {
         try
         {
-            using var file = File.Exists(path) ? OwnerFile.Open(path) : OwnerFile.Create(path);
+            using var file = File.Exists(path) ? PrivateFile.Open(path) : PrivateFile.Create(path);
 
             // Random bytes are used because a disk with compression would not reserve space for zeros.
             var block = new byte[BlockSize];
@@ -68,7 +68,7 @@ internal sealed class DiskReserve(string path)
     {
         try
         {
-            using var file = OwnerFile.Open(path);
+            using var file = PrivateFile.Open(path);
             _reservedLength = length;
             RandomAccess.SetLength(file.SafeFileHandle, length);
             return true;

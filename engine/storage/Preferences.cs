@@ -25,7 +25,7 @@ public static class Preferences
     static Preferences() => StaticState.OnReset(Reset);
 
     /// <summary>Whether the last save succeeded. If this is true after the engine has quit, all changes have been saved.</summary>
-    public static bool AreSaved => !_hasSaveFailed && _file is not { MayHaveLostData: true };
+    public static bool LastSaveSucceeded => !_hasSaveFailed && _file is not { MayHaveLostData: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
 
@@ -194,7 +194,7 @@ public static class Preferences
     {
         lock (Gate)
         {
-            var hasChanges = _isCleared || ChangedKeys.Count > 0 || !AreSaved;
+            var hasChanges = _isCleared || ChangedKeys.Count > 0 || !LastSaveSucceeded;
             if (_file == null || !hasChanges)
             {
                 return _file;

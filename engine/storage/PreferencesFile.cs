@@ -92,7 +92,7 @@ internal sealed class PreferencesFile : IDisposable
             var secrets = new SecretBox(keyPath);
             RunWithRetries(keyPath, secrets.Open);
             var isIntact = ReadEntries(path, entries, secrets);
-            var stream = File.Exists(path) ? RunWithRetries(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
+            var stream = File.Exists(path) ? RunWithRetries(path, () => PrivateFile.Open(path)) : PrivateFile.Create(path);
             var file = new PreferencesFile(path, stream, secrets);
             if (!isIntact)
             {
@@ -423,7 +423,7 @@ internal sealed class PreferencesFile : IDisposable
     /// </remarks>
     private void ReplaceFile(Content content, string backupPath)
     {
-        var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
+        var newFile = LockedFile.RetryWhileLocked(() => PrivateFile.Create(NewFilePath));
         try
         {
             var batch = new PreferencesWriter().WriteAll(content.Entries, Secrets);

@@ -120,7 +120,7 @@ public static class RecordJson
     {
         using var reader = new JsonTextReader(new StringReader(text))
         {
-            ArrayPool = SharedCharacters.Instance,
+            ArrayPool = SharedCharPool.Instance,
             DateParseHandling = DateParseHandling.None,
             MaxDepth = MaxDepth,
         };
@@ -136,9 +136,9 @@ public static class RecordJson
     }
 
     /// <summary>Rents the buffers for strings from a shared pool, so that they are reused.</summary>
-    private sealed class SharedCharacters : IArrayPool<char>
+    private sealed class SharedCharPool : IArrayPool<char>
     {
-        public static readonly SharedCharacters Instance = new();
+        public static readonly SharedCharPool Instance = new();
 
         public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
 

@@ -135,7 +135,7 @@ internal sealed class SecretBox(string keyPath)
     private byte[] CreateKey()
     {
         var key = RandomNumberGenerator.GetBytes(KeyLength);
-        using var file = OwnerFile.Create(keyPath);
+        using var file = PrivateFile.Create(keyPath);
         file.Write(key);
         file.Flush(flushToDisk: true);
         return key;

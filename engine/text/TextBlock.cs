@@ -96,7 +96,7 @@ public sealed class TextBlock
     /// Whether to use the largest font size that fits the area, between <see cref="MinSize"/> and <see cref="MaxSize"/>.
     /// </summary>
     /// <remarks>The outline and the sizes in tags are scaled as well.</remarks>
-    public bool FitsArea { get; set; }
+    public bool AdaptsFontSize { get; set; }
 
     public float MinSize { get; set; } = 14;
 
@@ -267,7 +267,7 @@ public sealed class TextBlock
     private TextPlacement PlaceText(Rect area)
     {
         ParseText();
-        var size = FitsArea ? GetFittingSize(area) : Size;
+        var size = AdaptsFontSize ? GetFittingSize(area) : Size;
         WrapLines(area.Width, size);
         return new TextPlacement(_version, area, size, OutlineWidth * size / Size, Alignment, VerticalAlignment);
     }

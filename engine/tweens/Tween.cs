@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>
 /// A value that changes over time. The first change happens in the next frame, and the last one sets exactly the end value.
 /// </summary>
-public sealed class Tween : IOperation
+public sealed class Tween : IWaitable
 {
     private readonly Func<Vector3>? _getStartValue;
     private readonly Action<float, Vector3>? _setValue;

@@ -2,7 +2,7 @@ namespace Nexo;
 
 /// <summary>Sends a simple request immediately: GET without a body, or POST with a body.</summary>
 /// <remarks>The status code is not available, and there is no timeout.</remarks>
-public sealed class WebDownload : IOperation, IDisposable
+public sealed class WebDownload : IWaitable, IDisposable
 {
     private readonly WebRequest _request;
 

@@ -23,7 +23,7 @@ public sealed class WebJournalEntry
         _body = new Body(body ?? []);
     }
 
-    public DateTime Sent { get; } = Clock.Now;
+    public DateTime SentAt { get; } = Clock.Now;
 
     public string Method { get; }
 

@@ -2,7 +2,7 @@ namespace Nexo;
 
 /// <summary>An HTTP request that is processed on other threads. A coroutine can wait for the request with <c>yield return</c>.</summary>
 /// <remarks>Failures are reported as a <see cref="Result"/> and never as an exception.</remarks>
-public sealed class WebRequest(string method, string url, byte[]? body = null) : IOperation, IDisposable
+public sealed class WebRequest(string method, string url, byte[]? body = null) : IWaitable, IDisposable
 {
     private readonly List<KeyValuePair<string, string>> _headers = [];
     private readonly CancellationTokenSource _cancellation = new();

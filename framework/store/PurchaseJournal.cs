@@ -33,12 +33,12 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         }
     }
 
-    public bool IsGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
+    public bool IsPurchaseGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
     /// <summary>
     /// Returns whether the purchase has already been completed in the platform's shop. The shop may still report it again.
     /// </summary>
-    public bool IsClosed(string transactionId) => Read().Closed.Contains(transactionId);
+    public bool IsPurchaseClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
     /// <summary>Records that a purchase has been completed in the platform's shop.</summary>
     public void MarkAsClosed(string productId, string transactionId) => Update(entries =>

@@ -23,7 +23,7 @@ public partial class StoreService
     /// <summary>Completes a payment that the platform's shop has reported, for either a new or a restored purchase.</summary>
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
-        if (_journal!.IsClosed(product.TransactionId))
+        if (_journal!.IsPurchaseClosed(product.TransactionId))
         {
             // The player already has this product. A pending purchase of the same product must stay pending.
             logger.Debug("A closed purchase was delivered again: " + product.ProductId);
@@ -80,7 +80,7 @@ public partial class StoreService
         var mustGrantOnlyOnce = IsConsumable(product) && product.TransactionId.Length > 0;
         if (mustGrantOnlyOnce)
         {
-            if (_journal!.IsGranted(product.TransactionId))
+            if (_journal!.IsPurchaseGranted(product.TransactionId))
             {
                 return true;
             }
@@ -146,7 +146,7 @@ public partial class StoreService
         }
 
         // The platform's shop may report a purchase again after it was completed. Then there is nothing left to record.
-        if (_journal!.IsClosed(product.TransactionId))
+        if (_journal!.IsPurchaseClosed(product.TransactionId))
         {
             return true;
         }

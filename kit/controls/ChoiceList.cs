@@ -85,7 +85,7 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
     }
 
     private static UiBuilder CreateEntry(string text, bool isSelected, Action onClick) =>
-        Ui.Box(text, isSelected ? Styles.ChosenLine : Styles.Blocker).FillWidth().Height(RowHeight).OnClick(onClick).Children(
+        Ui.Box(text, isSelected ? Styles.HighlightedRow : Styles.Blocker).FillWidth().Height(RowHeight).OnClick(onClick).Children(
             Ui.Text(text, Styles.Body)
                 .Fill(sides: TextSidePadding)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left)

@@ -15,7 +15,7 @@ internal sealed class TextEditor
     public int MaxLength { get; set; } = int.MaxValue;
 
     /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
-    public Func<Rune, bool>? IsAllowed { get; set; }
+    public Func<Rune, bool>? CharacterFilter { get; set; }
 
     public (int Start, int End) Selection => (Math.Min(Caret, SelectionAnchor), Math.Max(Caret, SelectionAnchor));
 
@@ -167,7 +167,7 @@ internal sealed class TextEditor
         foreach (var rune in text.EnumerateRunes())
         {
             var character = Rune.IsWhiteSpace(rune) ? new Rune(' ') : rune;
-            var isAllowed = IsAllowed == null || IsAllowed(character);
+            var isAllowed = CharacterFilter == null || CharacterFilter(character);
             if (!Rune.IsControl(character) && isAllowed)
             {
                 builder.Append(character);

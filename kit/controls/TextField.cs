@@ -12,13 +12,13 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     private const float DoubleClickSeconds = 0.4f;
 
     private readonly TextEditor _editor = new();
-    private readonly FieldView _view;
+    private readonly TextFieldView _view;
     private string _composedText = "";
     private int _composedCaret;
     private bool _hasFocus;
     private float _pressedAt = float.MinValue;
 
-    internal TextField(FieldView view) => _view = view;
+    internal TextField(TextFieldView view) => _view = view;
 
     /// <summary>Raised with the new text when the player has changed it.</summary>
     public event Action<string>? Changed;
@@ -46,10 +46,10 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     }
 
     /// <summary>Called to decide whether a character can be inserted, or null to allow all characters.</summary>
-    public Func<Rune, bool>? IsAllowed
+    public Func<Rune, bool>? CharacterFilter
     {
-        get => _editor.IsAllowed;
-        set => _editor.IsAllowed = value;
+        get => _editor.CharacterFilter;
+        set => _editor.CharacterFilter = value;
     }
 
     /// <summary>Whether the field is for a password. Its text is displayed as dots and cannot be copied.</summary>

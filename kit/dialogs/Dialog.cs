@@ -54,9 +54,9 @@ public sealed class Dialog(string title, float width = Dialog.Width)
         }
 
         return window
-            .With<DialogBesideImage>()
+            .With<BesideImagePositioner>()
             .With<Modal>()
-            .With(new DialogKeys(Cancel, FocusesFirstField))
+            .With(new DialogKeyHandler(Cancel, FocusesFirstField))
             .Children(content)
             .StoreIn(out _window);
     }

@@ -51,7 +51,7 @@ internal sealed class DialogButtons : Component
         // their order.
         foreach (var button in buttons)
         {
-            button.Object.MoveToFirst();
+            button.Object.MakeFirstSibling();
         }
 
         foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))

@@ -8,7 +8,7 @@ internal sealed class HoppingAnimation : Component
 {
     private const float HopHeight = 46;
     private const float HopSeconds = 0.42f;
-    private const float RoundSeconds = 1.5f;
+    private const float CycleSeconds = 1.5f;
     private const float HopDelay = 0.2f;
     private static readonly Vector2 LandingScaleChange = new(0.16f, -0.2f);
 
@@ -17,7 +17,7 @@ internal sealed class HoppingAnimation : Component
         for (var i = 0; i < Object.ChildCount; i++)
         {
             // 0 is the start of a hop, and 1 the landing. The height in between follows a parabola.
-            var hopProgress = (Time.RealTime - (i * HopDelay)) % RoundSeconds / HopSeconds;
+            var hopProgress = (Time.RealTime - (i * HopDelay)) % CycleSeconds / HopSeconds;
             var relativeHeight = hopProgress is > 0 and < 1 ? 4 * hopProgress * (1 - hopProgress) : 0;
 
             // The element is squashed briefly when it lands.

@@ -13,25 +13,25 @@ public sealed class ListEdgeFade : Component
     private static readonly Color PaperBelow = Color.Parse("#ffefd3");
 
     private ScrollView _list = null!;
-    private Image _startFade = null!;
-    private Image _endFade = null!;
+    private Image _startFadeImage = null!;
+    private Image _endFadeImage = null!;
 
     protected override void OnCreated()
     {
         _list = Object.Get<ScrollView>()!;
         if (_list.IsHorizontal)
         {
-            Ui.Image("ui/shelf-left").FillHeight().Left(-Overlap).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/shelf-right").FillHeight().Right(-Overlap).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/shelf-left").FillHeight().Left(-Overlap).StoreIn(out _startFadeImage).AddToScene(Object);
+            Ui.Image("ui/shelf-right").FillHeight().Right(-Overlap).StoreIn(out _endFadeImage).AddToScene(Object);
         }
         else
         {
-            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-Overlap).StoreIn(out _startFade).AddToScene(Object);
-            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-Overlap).StoreIn(out _endFade).AddToScene(Object);
+            Ui.Image("ui/fade-above").FillWidth().Height(FadeHeight).Top(-Overlap).StoreIn(out _startFadeImage).AddToScene(Object);
+            Ui.Image("ui/fade-below").FillWidth().Height(FadeHeight).Bottom(-Overlap).StoreIn(out _endFadeImage).AddToScene(Object);
         }
 
-        _startFade.KeepsAspectRatio = false;
-        _endFade.KeepsAspectRatio = false;
+        _startFadeImage.KeepsAspectRatio = false;
+        _endFadeImage.KeepsAspectRatio = false;
         UpdateFades();
     }
 
@@ -58,7 +58,7 @@ public sealed class ListEdgeFade : Component
     /// <param name="totalHidden">The hidden length at both ends together.</param>
     private void SetFades(Color atStart, Color atEnd, float hiddenBefore, float totalHidden)
     {
-        _startFade.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));
-        _endFade.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / FadeHeight, 0, 1));
+        _startFadeImage.Color = atStart.WithAlpha(Math.Clamp(hiddenBefore / FadeHeight, 0, 1));
+        _endFadeImage.Color = atEnd.WithAlpha(Math.Clamp((totalHidden - hiddenBefore) / FadeHeight, 0, 1));
     }
 }

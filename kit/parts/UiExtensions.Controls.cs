@@ -14,7 +14,7 @@ public static partial class UiExtensions
         /// <param name="hint">The placeholder text of the empty field.</param>
         public static UiBuilder Field(string hint, out TextField field)
         {
-            var view = new FieldView();
+            var view = new TextFieldView();
             field = new TextField(view);
             return view.Build(hint).With(field);
         }

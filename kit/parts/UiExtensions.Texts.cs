@@ -14,9 +14,9 @@ public static partial class UiExtensions
         /// <param name="onLinkClicked">
         /// Called with the ID of a clicked link, such as "terms" for <c>&lt;link="terms"&gt;our terms&lt;/link&gt;</c>.
         /// </param>
-        public static UiBuilder ScrollingText(string text, float maxHeight, Action<string>? onLinkClicked = null)
+        public static UiBuilder ScrollableText(string text, float maxHeight, Action<string>? onLinkClicked = null)
         {
-            var label = Ui.LinkedText(text, Styles.LongText, onLinkClicked).FillWidth().With<Label>(static label =>
+            var label = Ui.TextWithLinks(text, Styles.LongText, onLinkClicked).FillWidth().With<Label>(static label =>
             {
                 label.Wraps = true;
                 label.Alignment = TextAlignment.Left;
@@ -28,8 +28,8 @@ public static partial class UiExtensions
         }
 
         /// <summary>Creates text with highlighted links.</summary>
-        /// <inheritdoc cref="ScrollingText"/>
-        public static UiBuilder LinkedText(string text, TextStyle style, Action<string>? onLinkClicked)
+        /// <inheritdoc cref="ScrollableText"/>
+        public static UiBuilder TextWithLinks(string text, TextStyle style, Action<string>? onLinkClicked)
         {
             var highlightedText = LinkTag().Replace(text, "$1<color=#c4500c><b>$2</b></color></link>");
             var element = Ui.Text(highlightedText, style).StoreIn(out Label label);

@@ -26,7 +26,7 @@ public static partial class UiExtensions
                 .StoreIn(out Image partialBackdropImage);
             partialBackdropImage.IsTouchable = false;
             partialBackdrop.SetParent(window.Object);
-            partialBackdrop.MoveToFirst();
+            partialBackdrop.MakeFirstSibling();
             window.With<Backdrop>(backdrop => backdrop.PartialBackdrop = partialBackdropImage);
             return window.AdaptToWindow(_ => PositionSheet(window.Object, Layout.IsWide ? height + RibbonHeight : 0));
         }

@@ -17,7 +17,7 @@ public static partial class UiExtensions
         public static UiBuilder Window(string title, float width)
         {
             var content = Ui.Column(gap: 30).FillWidth();
-            return Ui.Backdrop("window").Children(CreateSheet(CreateTitle(title), width, content)).WithContent(content);
+            return Ui.Backdrop("window").Children(CreateSheet(CreateTitle(title), width, content)).WithChildContainer(content);
         }
 
         /// <summary>
@@ -41,7 +41,7 @@ public static partial class UiExtensions
                 window.Children(footerRow).With(sheetFooter).AdaptToWindow(_ => sheetFooter.UpdateLayout());
             }
 
-            return window.WithContent(content);
+            return window.WithChildContainer(content);
         }
 
         /// <summary>
@@ -54,7 +54,7 @@ public static partial class UiExtensions
             var sheetBuilder = CreateSheet(Ui.Text(title, Styles.Title), width, content, out closeButton)
                 .StoreIn(out sheet)
                 .Children(offer.IgnoreLayout());
-            return Ui.Backdrop("window").Children(sheetBuilder).WithContent(content);
+            return Ui.Backdrop("window").Children(sheetBuilder).WithChildContainer(content);
         }
 
         /// <summary>Creates the ribbon that shows the title at the top of a menu or dialog.</summary>
@@ -92,17 +92,18 @@ public static partial class UiExtensions
         }
 
         /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
-        public UiBuilder FitHeight(float maxHeight) => element.Height(maxHeight).With<GrowingList>(list => list.MaxHeight = maxHeight);
+        public UiBuilder FitHeight(float maxHeight) =>
+            element.Height(maxHeight).With<ScrollHeightFitter>(list => list.MaxHeight = maxHeight);
 
         /// <summary>Shrinks the text until it fits its area, but not below a readable size.</summary>
         public UiBuilder ShrinkToFit()
         {
             element.StoreIn(out Label label);
-            label.FitsArea = true;
+            label.AdaptsFontSize = true;
             label.MaxFontSize = label.FontSize;
             return element.AdaptToWindow(_ =>
             {
-                var readableSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 20;
+                var readableSize = Layout.IsWide ? Styles.MinFontSizeInWideWindow : 20;
                 label.MinFontSize = MathF.Min(label.MaxFontSize, readableSize);
             });
         }
@@ -124,7 +125,7 @@ public static partial class UiExtensions
         }
 
         /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
-        public UiBuilder ArrangeByWindow(LayoutGroup wideLayout, LayoutGroup normalLayout)
+        public UiBuilder WithWideOrNormalLayout(LayoutGroup wideLayout, LayoutGroup normalLayout)
         {
             return element.With(wideLayout).With(normalLayout).AdaptToWindow(_ => EnableMatchingLayout());
 
@@ -168,7 +169,7 @@ public static partial class UiExtensions
         CreateSheet(title, width, content).Children(Ui.CloseButton(out closeButton));
 
     private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content) =>
-        Ui.Box(SheetName, title == null ? Styles.Sheet : Styles.Window).Width(width).Column().With<PopIn>().Children(
+        Ui.Box(SheetName, title == null ? Styles.UntitledWindow : Styles.Window).Width(width).Column().With<PopIn>().Children(
             content,
             title == null ? null : Ui.Ribbon(title, width - 150));
 }

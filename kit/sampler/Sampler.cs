@@ -88,7 +88,7 @@ public static class Sampler
     {
         var dialog = CreatePage(pageIndex: 2, "Terms of use");
         dialog.Show(
-            Ui.ScrollingText(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
+            Ui.ScrollableText(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
             Ui.Switch("I am 16 or older", out _),
             Ui.DialogButtons(
                 Ui.Button("No, thanks", Styles.Cream).OnClick(dialog.Cancel),

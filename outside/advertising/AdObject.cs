@@ -8,18 +8,18 @@ internal abstract class AdObject : JavaObject
 {
     private static int _createdCount;
 
-    private readonly int _code = CreateCode();
+    private readonly int _hashCode = CreateCode();
 
     /// <summary>The number that identifies this object in messages between the plug-in and the program, as text.</summary>
-    protected string ObjectCode => _code.ToString(CultureInfo.InvariantCulture);
+    protected string ObjectHashCode => _hashCode.ToString(CultureInfo.InvariantCulture);
 
-    public override int GetHashCode() => _code;
+    public override int GetHashCode() => _hashCode;
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
     /// <summary>Creates a short message: the number of this object, followed by the given fields.</summary>
     protected string JoinFields(char separator, params ReadOnlySpan<string> fields) =>
-        $"{ObjectCode}{separator}{string.Join(separator, fields)}";
+        $"{ObjectHashCode}{separator}{string.Join(separator, fields)}";
 
     private static int CreateCode()
     {

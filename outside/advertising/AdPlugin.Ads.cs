@@ -60,7 +60,7 @@ internal sealed partial class AdPlugin
                 ValidateReward(impression);
                 break;
             case "notifyCreditProcessed" when arguments is [string impression]:
-                _credits.Remove(impression);
+                _pendingRewards.Remove(impression);
                 break;
             default:
                 return InvokeBannerMethod(method, arguments);
@@ -102,14 +102,14 @@ internal sealed partial class AdPlugin
     }
 
     /// <summary>Stores an earned reward until the program has processed it, so that the reward survives a crash.</summary>
-    public void StoreReward(string impressionId, string slot, string? surface) => _credits.Add(impressionId, slot, surface);
+    public void StoreReward(string impressionId, string slot, string? surface) => _pendingRewards.Add(impressionId, slot, surface);
 
     /// <summary>Reports an earned reward to the program. Does nothing if the program has already processed the reward.</summary>
     public void ReportReward(string impressionId)
     {
-        if (_credits.All.FirstOrDefault(credit => credit.impressionId == impressionId) is { } credit)
+        if (_pendingRewards.All.FirstOrDefault(reward => reward.impressionId == impressionId) is { } reward)
         {
-            SendMessage("OnCreditAvailable", credit);
+            SendMessage("OnCreditAvailable", reward);
         }
     }
 

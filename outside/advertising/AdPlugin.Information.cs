@@ -7,7 +7,7 @@ namespace Outside.Advertising;
 /// <content>Information about the phone, the player's privacy settings and the last ads.</content>
 internal sealed partial class AdPlugin
 {
-    private static PhoneSettings Phone => PlatformServices.Phone;
+    private static SimulatedPhone Phone => PlatformServices.Phone;
 
     /// <summary>
     /// Runs the given method if it returns information about the phone, the player or the ads. Otherwise returns null.

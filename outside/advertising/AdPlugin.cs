@@ -26,7 +26,7 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>How long a session is used before a new one is requested. The servers reject a session after an hour.</summary>
     private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
-    private readonly AdCredits _credits = new();
+    private readonly PendingAdRewards _pendingRewards = new();
     private string? _sessionToken;
     private DateTimeOffset _sessionStart;
     private bool _isStarted;
@@ -146,9 +146,9 @@ internal sealed partial class AdPlugin : JavaClass
             return;
         }
 
-        foreach (var credit in _credits.All)
+        foreach (var reward in _pendingRewards.All)
         {
-            SendMessage("OnCreditAvailable", credit);
+            SendMessage("OnCreditAvailable", reward);
         }
     }
 

@@ -24,7 +24,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private Button _closeButton = null!;
     private Label _countdown = null!;
     private Label _slogan = null!;
-    private SceneObject _neighbour = null!;
+    private SceneObject _advertiserImage = null!;
     private SceneObject _touchBlocker = null!;
     private Dialog? _leaveDialog;
     private float _elapsedSeconds;
@@ -33,7 +33,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     private bool _isFullyWatched;
     private bool _isClosing;
 
-    public AdViewer Viewer { get; init; }
+    public AdViewerBehavior Viewer { get; init; }
 
     /// <summary>Called as soon as the ad has been watched to its end.</summary>
     public required Action OnEarned { get; init; }
@@ -55,9 +55,9 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
     /// <summary>If the ad is watched by a simulated viewer instead of the player, ends the ad immediately.</summary>
     protected override void OnStart()
     {
-        if (Viewer != AdViewer.Player)
+        if (Viewer != AdViewerBehavior.Player)
         {
-            _elapsedSeconds = Viewer == AdViewer.WatchesToEnd ? Duration : 0;
+            _elapsedSeconds = Viewer == AdViewerBehavior.WatchesToEnd ? Duration : 0;
             UpdateProgress();
             Finish();
         }
@@ -75,7 +75,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 
         if (_greetingTime is { } greetingTime)
         {
-            SwingNeighbour(_elapsedSeconds - greetingTime);
+            SwingAdvertiser(_elapsedSeconds - greetingTime);
         }
     }
 
@@ -92,7 +92,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         .Fill()
         .With(this)
         .With<Modal>()
-        .With(new DialogKeys(TryClose))
+        .With(new DialogKeyHandler(TryClose))
         .Children(
             houseAd.Build(),
             BuildCorners(),
@@ -107,20 +107,20 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
             .StoreIn(out _closeButton));
 
     private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
-        Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
+        Ui.Image($"customers/{houseAd.AdvertiserId}").Size(220, 248).Left(36).StoreIn(out _advertiserImage),
         Ui.Text(houseAd.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(AlignLeft).ShrinkToFit(),
         Ui.Text(houseAd.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(AlignLeft).ShrinkToFit().StoreIn(out _slogan),
-        Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(GreetNeighbour));
+        Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(GreetAdvertiser));
 
     private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
 
     /// <summary>Makes the neighbour swing for one second after the player has greeted them, with decreasing amplitude.</summary>
-    private void SwingNeighbour(float secondsSinceGreeting)
+    private void SwingAdvertiser(float secondsSinceGreeting)
     {
         const float MaximumAngle = 10;
         const float Speed = 19;
         var strength = Math.Max(0, 1 - secondsSinceGreeting);
-        _neighbour.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(secondsSinceGreeting * Speed));
+        _advertiserImage.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(secondsSinceGreeting * Speed));
     }
 
     private void UpdateProgress()
@@ -162,7 +162,7 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         _countdown.Text = isRewarded ? $"Reward in {number}" : number;
     }
 
-    private void GreetNeighbour()
+    private void GreetAdvertiser()
     {
         // Only the first greeting counts as a click on the ad.
         if (_greetingTime == null)

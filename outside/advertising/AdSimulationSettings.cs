@@ -12,7 +12,7 @@ public enum AdOutcome
 }
 
 /// <summary>The viewer of full-screen ads: the player or a simulated viewer.</summary>
-public enum AdViewer
+public enum AdViewerBehavior
 {
     Player,
 
@@ -35,7 +35,7 @@ public sealed record AdSimulationSettings
 
     public AdOutcome Show { get; init; }
 
-    public AdViewer Viewer { get; init; }
+    public AdViewerBehavior Viewer { get; init; }
 
     /// <summary>The error code with which the plug-in rejects earned rewards, or an empty string to accept them.</summary>
     public string CreditError { get; init; } = "";

@@ -89,7 +89,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
 
         var loadedAdDetails = new { SlotName = slot, SlotType = AdPlugin.BannerSlotType, Network = "neighbours" };
-        AdPlugin.SendMessage("OnBannerAdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails });
+        AdPlugin.SendMessage("OnBannerAdLoaded", new { objectHashCode = ObjectHashCode, loadedAdDetails });
         ShowBanner();
     }
 
@@ -110,5 +110,5 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
     }
 
     private void SendEvent(string message) =>
-        AdPlugin.SendMessage($"OnBanner{message}", new { objectHashCode = ObjectCode, surfaceName = "" });
+        AdPlugin.SendMessage($"OnBanner{message}", new { objectHashCode = ObjectHashCode, surfaceName = "" });
 }

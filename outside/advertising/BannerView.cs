@@ -12,7 +12,7 @@ internal sealed class BannerView : Component
     public const int SortingOrder = 30_000;
     private const float SecondsPerOffer = 12;
 
-    private static readonly (string Neighbour, string Slogan, string Product)[] Offers =
+    private static readonly (string AdvertiserId, string Slogan, string Product)[] Offers =
     [
         ("bruno", "Warm bread at Bruno's!", "products/bread"),
         ("priya", "Seeds for every corner.", "ui/seeds"),
@@ -21,7 +21,7 @@ internal sealed class BannerView : Component
         ("finn", "Milk, fresh off the boat.", "products/milk"),
     ];
 
-    private Image _neighbour = null!;
+    private Image _advertiserImage = null!;
     private Image _product = null!;
     private Label _slogan = null!;
     private float _secondsLeft;
@@ -32,9 +32,9 @@ internal sealed class BannerView : Component
         var view = new BannerView();
         return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("strip", Styles.Card).TopLeft(position.X, position.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
-                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._neighbour),
+                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._advertiserImage),
                 Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._slogan),
-                Ui.Text("Simulated ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21),
+                Ui.Text("Simulated ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinFontSizeInWideWindow).Bottom(21),
                 Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._product)));
     }
 
@@ -53,8 +53,8 @@ internal sealed class BannerView : Component
     {
         _secondsLeft = SecondsPerOffer;
         _offerIndex = (_offerIndex + 1) % Offers.Length;
-        var (neighbour, slogan, product) = Offers[_offerIndex];
-        _neighbour.Sprite = Ui.GetSprite($"customers/{neighbour}");
+        var (advertiserId, slogan, product) = Offers[_offerIndex];
+        _advertiserImage.Sprite = Ui.GetSprite($"customers/{advertiserId}");
         _product.Sprite = Ui.GetSprite(product);
         _slogan.Text = slogan;
     }

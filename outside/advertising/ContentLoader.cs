@@ -10,7 +10,7 @@ internal sealed class ContentLoader : AdObject
 {
     private const string OfferUrl = "https://www.quenza.example/legal/ads";
 
-    private static readonly (string Neighbour, string Title, string Text)[] Offers =
+    private static readonly (string AdvertiserId, string Title, string Text)[] Offers =
     [
         ("bruno", "Bruno's bakery", "Warm bread, every morning."),
         ("priya", "Priya's seed stand", "Seeds for every corner."),
@@ -46,10 +46,11 @@ internal sealed class ContentLoader : AdObject
             }
 
             var fields = new List<string> { slot };
-            foreach (var (neighbour, title, text) in Offers)
+            foreach (var (advertiserId, title, text) in Offers)
             {
-                var offerName = $"{slot}-{neighbour}";
-                var payload = JsonSerializer.SerializeToUtf8Bytes(new { title, text, picture = $"customers/{neighbour}", url = OfferUrl });
+                var offerName = $"{slot}-{advertiserId}";
+                var payload = JsonSerializer.SerializeToUtf8Bytes(
+                    new { title, text, picture = $"customers/{advertiserId}", url = OfferUrl });
                 fields.Add($"{offerName}:{slot}:{Convert.ToBase64String(payload)}");
                 onLoaded(offerName);
             }

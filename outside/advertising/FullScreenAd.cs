@@ -86,17 +86,18 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = ObjectCode, loadedAdDetails = details });
+    protected virtual void SendLoaded(object details) =>
+        Send("AdLoaded", new { objectHashCode = ObjectHashCode, loadedAdDetails = details });
 
     protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
-        objectHashCode = ObjectCode,
+        objectHashCode = ObjectHashCode,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No ad is available." },
     });
 
     protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = ObjectCode,
+        objectHashCode = ObjectHashCode,
         surfaceName = surface,
         adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
@@ -116,7 +117,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     protected virtual void SendLowMemory(string stage, string surface) =>
-        Send("AdFailedMemoryThreshold", new { objectHashCode = ObjectCode, stage, surfaceName = surface });
+        Send("AdFailedMemoryThreshold", new { objectHashCode = ObjectHashCode, stage, surfaceName = surface });
 
     private void FinishLoading()
     {
@@ -156,7 +157,7 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
     }
 
     private void SendWithSurface(string message, string surface) =>
-        Send(message, new { objectHashCode = ObjectCode, surfaceName = surface });
+        Send(message, new { objectHashCode = ObjectHashCode, surfaceName = surface });
 }
 
 /// <summary>

@@ -22,7 +22,7 @@ internal sealed class InGameAd(string adUnitId) : AdObject
             return;
         }
 
-        var objectHashCode = ObjectCode;
+        var objectHashCode = ObjectHashCode;
         if (!isLoaded)
         {
             AdPlugin.SendMessage("OnQIGAdFailed", new { objectHashCode });

@@ -21,7 +21,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
             return;
         }
 
-        _icon = PlacementIcon.Build(area, OpenAd).AddToScene();
+        _icon = AdPlacementIcon.Build(area, OpenAd).AddToScene();
         _icon.KeepAcrossScenes();
         SendFields("OnDAPIconDisplayed");
     }
@@ -37,7 +37,9 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
     protected override void SendLoaded(object details)
     {
         SendFields("OnDapIconLoaded");
-        Send("AdLoaded", new { objectHashCode = ObjectCode, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
+        Send(
+            "AdLoaded",
+            new { objectHashCode = ObjectHashCode, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
     }
 
     protected override void SendFailedToLoad() => SendFields("OnFullScreenAdFailedToLoad");

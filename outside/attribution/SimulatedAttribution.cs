@@ -9,7 +9,7 @@ namespace Outside.Attribution;
 /// The data that a real service would send is written to "attribution.txt" in the data folder. Each run starts a new file. Calls before
 /// <see cref="Start"/> are queued.
 /// </remarks>
-public sealed class SimulatedAttribution : IAttribution
+public sealed class SimulatedAttribution : IAttributionSdk
 {
     private const string IdKey = "practice_attribution_id";
     private const int FramesUntilIdIsKnown = 20;
@@ -66,7 +66,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     public void SetConsent(AttributionConsent consent) => RecordCall("consent", consent);
 
-    public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
+    public IReadOnlyDictionary<string, object?>? ParseResult(string text)
     {
         var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
         return values?.ToDictionary(static item => item.Key, static item => ConvertValue(item.Value));

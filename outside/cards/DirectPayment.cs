@@ -43,7 +43,7 @@ internal static class DirectPayment
             }
         }
 
-        var isRefused = PaymentResponse.IsPaymentRefused((int)response.StatusCode);
+        var isRefused = PaymentStatusCodes.IsPaymentRefused((int)response.StatusCode);
         return (isRefused ? PaymentResultCode.Declined : PaymentResultCode.NetworkError, null);
     }
 

@@ -101,8 +101,8 @@ internal sealed class PaymentPanel
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var cardImage = Ui.Image(card.ImageName).Named(name).OnClick(() => SelectCard(card)).Children(
-            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).TopLeft(24, 22),
-            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).BottomRight(24, 24),
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.MinFontSizeInWideWindow).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.MinFontSizeInWideWindow).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).StoreIn(out Image frame));
         _cardFrames.Add((card, frame));
         return cardImage;

@@ -23,7 +23,7 @@ internal sealed class ConsentDialogs(
         var dialog = CreateDialog(_texts.QuestionTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.ScrollingText(_texts.Question, MaximumHeight).FontSizeInWideWindow(Styles.Body.Size),
+            Ui.ScrollableText(_texts.Question, MaximumHeight).FontSizeInWideWindow(Styles.Body.Size),
             Ui.DialogButtons(CreateDenyAllButton(dialog), CreateAcceptAllButton(dialog)),
             Ui.Button(_texts.Choose, Styles.Cream).FillWidth().OnClick(() => dialog.Close(ShowSecondLayer)));
     }

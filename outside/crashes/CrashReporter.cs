@@ -21,7 +21,7 @@ internal sealed class CrashReporter : ICrashReporter
     private readonly List<(string Section, string Key, object? Value)> _metadata = [];
     private readonly Queue<Breadcrumb> _breadcrumbs = [];
     private readonly Dictionary<string, long> _lastReportTimes = [];
-    private volatile CrashSession? _session;
+    private volatile CrashReporterSession? _session;
 
     public CrashReporter(CrashSettings settings, Action<CrashReport> saveReport)
     {
@@ -74,7 +74,7 @@ internal sealed class CrashReporter : ICrashReporter
 
     private void OpenSession()
     {
-        var session = new CrashSession();
+        var session = new CrashReporterSession();
         if (_settings.OnSession?.Invoke(session) != false)
         {
             _session = session;
@@ -104,8 +104,8 @@ internal sealed class CrashReporter : ICrashReporter
 
     private bool IsReportable(MessageKind kind) =>
         _settings.DetectsErrors
-        && _settings.Errors.HasFlag(DetectedErrors.Logged)
-        && GetSeverityRank(kind) >= GetSeverityRank(_settings.NotifiedMessages);
+        && _settings.ReportedErrorKinds.HasFlag(ReportedErrorKinds.Logged)
+        && GetSeverityRank(kind) >= GetSeverityRank(_settings.MinimumMessageKind);
 
     /// <summary>
     /// Splits a log message about an exception into the exception's type and its message. For other log messages, the kind of the message

@@ -19,7 +19,7 @@ public enum BreadcrumbKind
 /// The kinds of errors that are reported automatically. On a desktop, only errors in the log (<see cref="Logged"/>) are detected.
 /// </summary>
 [Flags]
-public enum DetectedErrors
+public enum ReportedErrorKinds
 {
     None = 0,
     NotResponding = 1,
@@ -36,7 +36,7 @@ public sealed record CrashSettings(string ApiKey)
 {
     public bool DetectsErrors { get; init; } = true;
 
-    public DetectedErrors Errors { get; init; } = DetectedErrors.All;
+    public ReportedErrorKinds ReportedErrorKinds { get; init; } = ReportedErrorKinds.All;
 
     /// <summary>Whether to start a session for crash reports when the program starts.</summary>
     public bool TracksSessions { get; init; } = true;
@@ -45,7 +45,7 @@ public sealed record CrashSettings(string ApiKey)
     public TimeSpan MinimumLogInterval { get; init; } = TimeSpan.FromSeconds(5);
 
     /// <summary>The least severe kind of log message that is reported.</summary>
-    public MessageKind NotifiedMessages { get; init; } = MessageKind.Exception;
+    public MessageKind MinimumMessageKind { get; init; } = MessageKind.Exception;
 
     public string ReleaseStage { get; init; } = "";
 
@@ -58,5 +58,5 @@ public sealed record CrashSettings(string ApiKey)
     public Func<CrashReport, bool>? OnSend { get; init; }
 
     /// <summary>Called with each new session. The session is discarded if the callback returns false.</summary>
-    public Func<CrashSession, bool>? OnSession { get; init; }
+    public Func<CrashReporterSession, bool>? OnSession { get; init; }
 }

@@ -14,7 +14,7 @@ internal static class BrowserWindow
     {
         var dialog = new Dialog(url.Host, PageView.Width + 120) { OnCancel = () => overlay.Close() };
         var window = dialog.Build(Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container));
-        var page = new PageView(container, MaximumHeight) { ReadLocalCopy = readLocalCopy, TryLeave = OpenInGame };
+        var page = new PageView(container, MaximumHeight) { ReadLocalCopy = readLocalCopy, TryOpenExternally = OpenInGame };
         page.Open(url);
         return window;
 

@@ -36,7 +36,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     /// A function that handles links that leave the browser, such as links to the game. It returns false for links to normal pages, which
     /// the browser then opens.
     /// </summary>
-    public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
+    public Func<Uri, bool> TryOpenExternally { get; init; } = static _ => false;
 
     /// <summary>
     /// A function that returns the program's own copy of a page in the given language, or null if there is none. The copy is shown if the
@@ -107,7 +107,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
         }
         else if (response is { Status: < 400 })
         {
-            container.ReplaceChildren(Ui.ScrollingText(ConvertToRichText(response.Text), maximumHeight));
+            container.ReplaceChildren(Ui.ScrollableText(ConvertToRichText(response.Text), maximumHeight));
             LoadingFinished?.Invoke(response.Status, url);
         }
         else
@@ -158,7 +158,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
     private void FollowLink(StoreLink link)
     {
         var url = new Uri(link.Address);
-        if (!TryLeave(url))
+        if (!TryOpenExternally(url))
         {
             SafeInvoker.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, url));
         }

@@ -12,7 +12,7 @@ public interface IShop
 /// <summary>Receives the events of the shop. Implemented by the program that sells products.</summary>
 public interface IShopListener
 {
-    void OnOpened(IOpenShop shop);
+    void OnOpened(IShopConnection shop);
 
     void OnUnavailable(ShopUnavailableReason reason, string? message);
 
@@ -20,7 +20,7 @@ public interface IShopListener
     /// Called when a product has been paid for, possibly in an earlier run or on another device. The call is repeated at each start until
     /// the purchase is confirmed.
     /// </summary>
-    PurchaseProcessing OnPurchase(ShopProduct product);
+    PurchaseProcessingResult OnPurchase(ShopProduct product);
 
     void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message);
 
@@ -34,8 +34,8 @@ public interface IShopListener
     void OnPromotedPurchase(ShopProduct product);
 }
 
-/// <summary>A shop that has been opened. The program uses it to sell its products.</summary>
-public interface IOpenShop
+/// <summary>The connection to an opened shop. The program uses it to sell its products.</summary>
+public interface IShopConnection
 {
     /// <summary>The products that the player can buy. Only includes requested products that the shop actually sells.</summary>
     IReadOnlyList<ShopProduct> Products { get; }

@@ -1,7 +1,7 @@
 namespace Outside.Shop;
 
 /// <summary>How the program has processed a purchase.</summary>
-public enum PurchaseProcessing
+public enum PurchaseProcessingResult
 {
     /// <summary>The program has not stored the purchase yet, and will confirm it later.</summary>
     Pending,

@@ -187,7 +187,7 @@ public sealed class StoredRecordTests
         const string session = $$"""{"Id":"{{sessionId}}","Player":1000000007,"Network":47,"Expires":"2026-03-02T10:00:00+00:00"}""";
         backend.State.Records<JsonNode>("sessions").Set(sessionId, JsonNode.Parse(session)!);
 
-        var token = new SignedClaims(backend.State, purpose).CreateToken(JsonNode.Parse(claims));
+        var token = new TokenSigner(backend.State, purpose).CreateToken(JsonNode.Parse(claims));
         var authorization = purpose == "sessions" ? $"JWT.{token}" : $"Bearer {token}";
         Assert.Equal(200, (await backend.Send(method, url, body, authorization)).Status);
     }

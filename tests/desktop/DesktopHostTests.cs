@@ -182,7 +182,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
     [Fact]
     public void MousePositionsAreCorrectOnAHighDensityDisplay() =>
-        Assert.Equal(new Vector2(270, 1440), new ViewFit(1080, 1920, Density: 2).MouseToScreen(135, 240));
+        Assert.Equal(new Vector2(270, 1440), new Viewport(1080, 1920, Density: 2).MouseToScreen(135, 240));
 
     [Fact]
     public void TheLaunchLinkIsAvailableInTheFirstFrame()
@@ -408,8 +408,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var runner = RunSteps(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
-            _host.EndGame();
-            isSaved = Preferences.AreSaved && File.Exists(windowSizeFile);
+            _host.QuitGame();
+            isSaved = Preferences.LastSaveSucceeded && File.Exists(windowSizeFile);
         }));
 
         Assert.True(isSaved);

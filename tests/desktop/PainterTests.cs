@@ -15,14 +15,14 @@ public sealed unsafe class PainterTests : IDisposable
     private readonly SDL_Surface* _surface = SDL_CreateSurface(Width, Height, SDL_PIXELFORMAT_RGBA32);
     private readonly SDL_Renderer* _renderer;
     private readonly Painter _painter;
-    private readonly ViewFit _viewFit = new(Width, Height);
+    private readonly Viewport _viewport = new(Width, Height);
     private readonly DrawList _drawList = new();
 
     public PainterTests()
     {
         _renderer = SDL_CreateSoftwareRenderer(_surface);
         _painter = new Painter(_renderer);
-        _drawList.Reset(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
+        _drawList.Reset(Matrix3x2.Identity, _viewport.VisibleArea, _viewport.Scale);
         _drawList.Background = Color.Parse("#6abcdf");
     }
 
@@ -109,11 +109,11 @@ public sealed unsafe class PainterTests : IDisposable
     {
         var texture = CreateCheckerboard();
         DrawAndCompare();
-        _drawList.Reset(Matrix3x2.Identity, _viewFit.VisibleArea, _viewFit.Scale);
+        _drawList.Reset(Matrix3x2.Identity, _viewport.VisibleArea, _viewport.Scale);
         const int FramesInTwoMinutes = 2 * 60 * 60;
         for (var frame = 0; frame < FramesInTwoMinutes; frame++)
         {
-            _painter.Paint(_drawList, _viewFit);
+            _painter.Paint(_drawList, _viewport);
         }
 
         DrawAndCompare();
@@ -149,7 +149,7 @@ public sealed unsafe class PainterTests : IDisposable
         const int MaxColorDifference = 6;
         var expected = new Texture(Width, Height);
         SkiaPainter.Paint(_drawList, expected);
-        _painter.Paint(_drawList, _viewFit);
+        _painter.Paint(_drawList, _viewport);
 
         var colorValues = new ReadOnlySpan<byte>((void*)_surface->pixels, Width * Height * 4);
         var differenceCount = 0;

@@ -47,11 +47,11 @@ public sealed class ServerRoutingHandlerTests : IDisposable
         Assert.True(Reachability.IsOnline);
         Assert.Equal(success, SendRequest());
 
-        Reachability.IsDisconnected = true;
+        Reachability.IsForcedOffline = true;
         Assert.False(Reachability.IsOnline);
         Assert.Equal((0, "Cannot resolve destination host"), SendRequest());
 
-        Reachability.IsDisconnected = false;
+        Reachability.IsForcedOffline = false;
         Assert.Equal(success, SendRequest());
     }
 

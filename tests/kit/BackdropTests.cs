@@ -140,7 +140,7 @@ public sealed class BackdropTests : IDisposable
     public void AWideLayoutIsUndoneInANarrowWindow()
     {
         var window = Ui.Window("", 600).SheetWidthInWideWindow(900).Children(
-            Ui.Box("all").FillWidth().ArrangeByWindow(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
+            Ui.Box("all").FillWidth().WithWideOrNormalLayout(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
                 Ui.Text("Sound", Styles.Small).FontSizeInWideWindow(40),
                 Ui.Box("slider").FillWidth().Height(100))).AddToScene(_farm);
         var narrowLayout = GetAreas();

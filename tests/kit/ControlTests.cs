@@ -120,7 +120,7 @@ public sealed class ControlTests : IDisposable
     public void ALongTextScrollsAboveTheButtonsAndItsLinksCanBeOpened()
     {
         var rules = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
-        new Dialog("Terms").Show(Ui.ScrollingText(rules, 700, _events.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
+        new Dialog("Terms").Show(Ui.ScrollableText(rules, 700, _events.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
         Assert.InRange(GetScreenArea("I agree").Y, 0, 900);
 

@@ -95,7 +95,7 @@ public sealed class DialogTests : IDisposable
         bool canBeCancelled, int windowWidth, int windowHeight, bool isExpectedBesideImage)
     {
         Rendering.SetWindow(windowWidth, windowHeight);
-        var image = Ui.Canvas("image").With<LeftHalfImage>().AddToScene();
+        var image = Ui.Canvas("image").With<LeftSideImage>().AddToScene();
         new Dialog("Notice") { OnCancel = canBeCancelled ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);
         var window = SceneObject.Find("Notice")!.GetChild(0);
@@ -126,7 +126,7 @@ public sealed class DialogTests : IDisposable
     {
         const string Text = "Please accept our <link=\"terms\">Terms of Service</link>.";
         new Dialog("Notice").Show(
-            Ui.ScrollingText(Text, 600, _events.Add).StoreIn(out SceneObject scrollingText),
+            Ui.ScrollableText(Text, 600, _events.Add).StoreIn(out SceneObject scrollingText),
             Ui.DialogButtons(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
         var label = scrollingText.GetInChildren<Label>()!;

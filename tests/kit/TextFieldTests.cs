@@ -85,7 +85,7 @@ public sealed class TextFieldTests : IDisposable
     public void PastedTextIsFilteredAndShortened()
     {
         _field.MaxLength = 7;
-        _field.IsAllowed = static character => !Rune.IsDigit(character);
+        _field.CharacterFilter = static character => !Rune.IsDigit(character);
         _host.Tap(_field.Object);
         _host.ClipboardText = "a1\r\nb\t\0👩‍🌾👩‍🌾";
         _host.PressKeys(Key.Paste);

@@ -147,7 +147,7 @@ public sealed class HouseAdTests : IDisposable
     [Fact]
     public void TheSameAdIsNeverShownTwiceInARow()
     {
-        ChangeSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, LoadSeconds = 0 });
+        ChangeSettings(static settings => settings with { Viewer = AdViewerBehavior.WatchesToEnd, LoadSeconds = 0 });
         var titles = new List<string>();
         for (var i = 0; i < 30; i++)
         {

@@ -32,7 +32,7 @@ public sealed class SimulatedShopTests : IDisposable
 
     private readonly ShopRecorder _listener = new();
     private HeadlessHost _host = new();
-    private SimulatedShop _shop = new(Catalogue) { OffersFailures = true };
+    private SimulatedShop _shop = new(Catalogue) { ShowsFailureButtons = true };
 
     public SimulatedShopTests() => OpenShop();
 
@@ -238,7 +238,7 @@ public sealed class SimulatedShopTests : IDisposable
             File.WriteAllBytes(Path.Combine(_host.DataFolder, PurchaseFile), purchases);
         }
 
-        _shop = new SimulatedShop(Catalogue) { OffersFailures = true };
+        _shop = new SimulatedShop(Catalogue) { ShowsFailureButtons = true };
         OpenShop();
     }
 
@@ -257,16 +257,16 @@ public sealed class SimulatedShopTests : IDisposable
     {
         public List<string> Events { get; } = [];
 
-        public IOpenShop? Shop { get; private set; }
+        public IShopConnection? Shop { get; private set; }
 
-        public void OnOpened(IOpenShop shop) => Shop = shop;
+        public void OnOpened(IShopConnection shop) => Shop = shop;
 
         public void OnUnavailable(ShopUnavailableReason reason, string? message) => Events.Add($"{reason}");
 
-        public PurchaseProcessing OnPurchase(ShopProduct product)
+        public PurchaseProcessingResult OnPurchase(ShopProduct product)
         {
             Events.Add($"paid {product.Id}");
-            return PurchaseProcessing.Pending;
+            return PurchaseProcessingResult.Pending;
         }
 
         public void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>

@@ -40,7 +40,7 @@ public sealed class StoredDataTests : IDisposable
         },
         { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
         { [AdOutcome.Succeeded, AdOutcome.Failed, AdOutcome.NoResponse, AdOutcome.LowMemory] },
-        { [AdViewer.Player, AdViewer.WatchesToEnd, AdViewer.ClosesImmediately] },
+        { [AdViewerBehavior.Player, AdViewerBehavior.WatchesToEnd, AdViewerBehavior.ClosesImmediately] },
         { [CrashSeverity.Error, CrashSeverity.Warning, CrashSeverity.Info] },
         { [BreadcrumbKind.Manual, BreadcrumbKind.Log] },
     };
@@ -90,7 +90,7 @@ public sealed class StoredDataTests : IDisposable
         """);
 
     [Fact]
-    public void EarnedRewardsAreKept() => CheckRecord<List<AdCredit>>("""
+    public void EarnedRewardsAreKept() => CheckRecord<List<AdReward>>("""
         [{"impressionId":"i1","slotName":"MOBILE_REWARD","surfaceName":"harvest","providerPayload":"p","providerPayloadSignature":"ps",
         "rewardClaim":"c","rewardClaimSignature":"cs"}]
         """);

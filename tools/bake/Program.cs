@@ -5,7 +5,7 @@ using Orchado;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 try
 {
-    SystemLibraries.VerifyImageLibraries();
+    SystemLibraryChecker.VerifyImageLibraries();
     switch (args)
     {
         case ["show", var assets, var namePrefixes, var image]:

@@ -57,16 +57,18 @@ internal sealed record ComponentInfo(
     /// <summary>The source code of the pool members that get and change a singleton component, which at most one entity may have.</summary>
     public string PoolMembers => $$"""
                 public Entity? {{CamelCaseName}}Entity => pool.GetGroup(GameMatcher.{{Name}}).SingleEntity;
-                public {{Type}} {{CamelCaseName}} => Uniques.GetOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}").{{CamelCaseName}};
+                public {{Type}} {{CamelCaseName}} =>
+                    UniqueComponents.RequireOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}").{{CamelCaseName}};
                 public bool has{{Name}} => pool.{{CamelCaseName}}Entity != null;
                 public Entity Set{{Name}}({{Parameters}})
                 {
-                    Uniques.RequireNoOwner(pool, pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}", typeof({{Type}}));
+                    UniqueComponents.RequireNoOwner(pool, pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}", typeof({{Type}}));
                     return pool.CreateEntity().Add{{Name}}({{Arguments}});
                 }
 
                 public Entity Replace{{Name}}({{Parameters}}) => pool.{{CamelCaseName}}Entity?.Replace{{Name}}({{Arguments}}) ?? pool.Set{{Name}}({{Arguments}});
-                public void Remove{{Name}}() => pool.DestroyEntity(Uniques.GetOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}"));
+                public void Remove{{Name}}() =>
+                    pool.DestroyEntity(UniqueComponents.RequireOwner(pool.{{CamelCaseName}}Entity, "{{CamelCaseName}}"));
 
         """;
 

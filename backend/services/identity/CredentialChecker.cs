@@ -14,7 +14,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
             LoginKind.Email, EmailCodes.ParseAddress(login.Id, "userAccount"))
         { IsVerified = false },
         // Clients send the network of an older ID in the field for the ID, and the user ID in the field for the secret.
-        LoginKind.OlderId => new LoginIdentity(LoginKind.OlderId, $"{login.Id}/{login.Secret}"),
+        LoginKind.LegacyId => new LoginIdentity(LoginKind.LegacyId, $"{login.Id}/{login.Secret}"),
         _ => new LoginIdentity(login.Type, login.Id ?? ""),
     };
 
@@ -39,7 +39,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     /// </remarks>
     public LoginIdentity Verify(Login login) => login.Type switch
     {
-        "EMAIL_UNVERIFIED" or LoginKind.OlderId => ReadClaimedIdentity(login),
+        "EMAIL_UNVERIFIED" or LoginKind.LegacyId => ReadClaimedIdentity(login),
         "EMAIL_AUTHCODE" or "EMAIL_TOKEN" => VerifyEmail(login),
         "EMAIL_PASSWORD" => throw new IdentityException("qis.userAccount.noPasswordAttached", "Passwords are not supported."),
         LoginKind.UserAccount => VerifySsoToken(login),

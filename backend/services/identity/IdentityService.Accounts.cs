@@ -40,11 +40,11 @@ internal sealed partial class IdentityService
     /// </summary>
     private object RecoverInstallation(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityException.InvalidInstallation());
+        var gameAccount = RequireAccount(request, FindAccountByInstallation(body) ?? throw IdentityException.InvalidInstallation());
         var hasLogin = gameAccount.User != null || gameAccount.Logins.Count > 0;
         if (hasLogin)
         {
-            throw CreateChallenge(gameAccount);
+            throw CreateChallengeException(gameAccount);
         }
 
         return CreateInstallationResponse(gameAccount);
@@ -53,7 +53,7 @@ internal sealed partial class IdentityService
     /// <summary>Exchanges a token for a new one. Expired tokens are accepted, but revoked tokens are not.</summary>
     private object RefreshToken(ServiceRequest request, IdentityBody body)
     {
-        var gameAccount = RequireAccount(request, FindInstalledAccount(body) ?? throw IdentityException.InvalidInstallation());
+        var gameAccount = RequireAccount(request, FindAccountByInstallation(body) ?? throw IdentityException.InvalidInstallation());
         if (FindPlayerByToken(body.Token) != gameAccount.Id || TryTriggerFault(FaultKind.TokenRefused, request, gameAccount))
         {
             throw new IdentityException("qis.token.invalid", "The token belongs to another account.");

@@ -15,7 +15,7 @@ internal sealed partial class IdentityService
         }
         else if (TryTriggerFault(FaultKind.Challenge, request, gameAccount))
         {
-            throw CreateChallenge(gameAccount);
+            throw CreateChallengeException(gameAccount);
         }
     }
 
@@ -53,18 +53,18 @@ internal sealed partial class IdentityService
         }
     }
 
-    private IdentityException CreateChallenge(GameAccount? gameAccount)
+    private IdentityException CreateChallengeException(GameAccount? gameAccount)
     {
         var logins = _accounts.FindUserAccount(gameAccount)?.Logins;
         var facebook = CreateOption(LoginKind.Facebook);
         var email = CreateOption(LoginKind.Email);
-        return CreateChallenge("auth", new { facebook, email_authcode = email, captcha = CreateCaptcha() });
+        return CreateChallengeException("auth", new { facebook, email_authcode = email, captcha = CreateCaptcha() });
 
         object? CreateOption(string kind) =>
             logins?.GetValueOrDefault(kind) is { } login ? new { id = login.Id, label = login.Name ?? login.Id } : null;
     }
 
-    private static IdentityException CreateChallenge(string errorFamily, object options) =>
+    private static IdentityException CreateChallengeException(string errorFamily, object options) =>
         new($"qis.{errorFamily}.securityChallenge", "Another proof of identity is required.", new { security_challenge_options = options });
 
     private object CreateCaptcha()

@@ -34,7 +34,7 @@ internal sealed partial class IdentityService
         }
         else if (TryTriggerFault(FaultKind.Captcha, request, gameAccount))
         {
-            throw CreateChallenge("emailAuth", new { captcha = CreateCaptcha() });
+            throw CreateChallengeException("emailAuth", new { captcha = CreateCaptcha() });
         }
 
         // A new address does not give access to an existing account, so it can be verified later.

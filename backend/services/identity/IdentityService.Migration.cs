@@ -11,7 +11,7 @@ internal sealed partial class IdentityService
     private object RecoverAndMigrate(ServiceRequest request, IdentityBody body)
     {
         var identity = _credentials.Verify(GetLogin(body));
-        return identity.Kind == LoginKind.OlderId ? Migrate(request, body, identity) : RecoverAccount(request, body);
+        return identity.Kind == LoginKind.LegacyId ? Migrate(request, body, identity) : RecoverAccount(request, body);
     }
 
     /// <summary>
@@ -85,7 +85,7 @@ internal sealed partial class IdentityService
             throw new IdentityException("qis.token.invalid", "The token belongs to another account.");
         }
 
-        if (gameAccount.Logins.GetValueOrDefault(LoginKind.OlderId) is not { } legacyLogin)
+        if (gameAccount.Logins.GetValueOrDefault(LoginKind.LegacyId) is not { } legacyLogin)
         {
             throw new IdentityException("qis.rollback.failed", "The player was not migrated from an older ID.");
         }

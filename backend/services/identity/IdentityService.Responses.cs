@@ -6,14 +6,14 @@ internal sealed partial class IdentityService
     private const int NetworkId = 47;
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
 
-    private static readonly Dictionary<string, int> NetworkIds = new()
+    private static readonly Dictionary<string, int> NetworkIdsByLoginKind = new()
     {
         [LoginKind.Facebook] = 1,
         [LoginKind.AppleGameCenter] = 36,
         [LoginKind.Steam] = 37,
         [LoginKind.GooglePlayGames] = 39,
         [LoginKind.Email] = 40,
-        [LoginKind.OlderId] = 50,
+        [LoginKind.LegacyId] = 50,
         [LoginKind.Apple] = 54,
         [LoginKind.Line] = 56,
         [LoginKind.Google] = 65,
@@ -58,11 +58,11 @@ internal sealed partial class IdentityService
 
     private static object DescribeGameAccount(GameAccount gameAccount, UserAccount? userAccount, bool isNew = false)
     {
-        var logins = gameAccount.Logins.Keys.Select(loginKind => new { sn_id = NetworkIds[loginKind], qid = gameAccount.Owner });
+        var logins = gameAccount.Logins.Keys.Select(loginKind => new { sn_id = NetworkIdsByLoginKind[loginKind], qid = gameAccount.Owner });
         if (userAccount != null)
         {
             logins = logins.Concat(
-                userAccount.Logins.Keys.Select(loginKind => new { sn_id = NetworkIds[loginKind], qid = $"{userAccount.Id}" }));
+                userAccount.Logins.Keys.Select(loginKind => new { sn_id = NetworkIdsByLoginKind[loginKind], qid = $"{userAccount.Id}" }));
         }
 
         return new

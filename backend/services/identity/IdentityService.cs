@@ -179,7 +179,7 @@ internal sealed partial class IdentityService : GatewayService
     private GameAccount GetSignedInAccount(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
-        if (FindInstalledAccount(body)?.Id != gameAccount.Id)
+        if (FindAccountByInstallation(body)?.Id != gameAccount.Id)
         {
             throw IdentityException.InvalidInstallation();
         }
@@ -187,7 +187,7 @@ internal sealed partial class IdentityService : GatewayService
         return gameAccount;
     }
 
-    private GameAccount? FindInstalledAccount(IdentityBody body) =>
+    private GameAccount? FindAccountByInstallation(IdentityBody body) =>
         _accounts.FindGameAccount(body.InstallCredentials ?? throw IdentityException.MissingValue("install_credentials"));
 
     private (UserAccount? UserAccount, GameAccount? GameAccount) FindAccounts(ServiceRequest request, IdentityBody body) =>

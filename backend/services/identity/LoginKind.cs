@@ -13,7 +13,7 @@ internal static class LoginKind
     public const string Steam = "STEAM";
 
     /// <summary>The player's ID before they were migrated to the identity service.</summary>
-    public const string OlderId = "SNUID";
+    public const string LegacyId = "SNUID";
 
     /// <summary>A login with the single sign-on (SSO) token of a user account.</summary>
     public const string UserAccount = "SSO";

@@ -58,6 +58,6 @@ internal sealed class PendingSignIns(BackendState state)
     {
         var pending = _pendingSignIns.All().FindAll(
             signIn => signIn is { Proof: null, IsCanceled: false } && signIn.Until > state.Now);
-        return pending.Find(matches) ?? throw ServiceException.WithoutCode(404, "The sign-in has expired or is already complete.");
+        return pending.Find(matches) ?? throw ServiceException.WithoutErrorCode(404, "The sign-in has expired or is already complete.");
     }
 }

@@ -12,12 +12,12 @@ internal sealed partial class MessagingService
     /// <summary>How long players are not asked for consent after the game has reported a "backoff" for their e-mail address.</summary>
     private static readonly TimeSpan BackoffDuration = TimeSpan.FromDays(30);
 
-    private Records<EmailChoice> _choices = null!;
+    private Records<EmailPreferences> _emailPreferences = null!;
     private Records<DateTimeOffset?> _backoffs = null!;
 
     private void AddConsentOperations(BackendState state)
     {
-        _choices = state.Records<EmailChoice>("email choices");
+        _emailPreferences = state.Records<EmailPreferences>("email choices");
         _backoffs = state.Records<DateTimeOffset?>("consent backoffs");
         AddAppOperation("POST", "v1/app/{app}/channel/email/consent", GetRequiredConsentPrompts);
         AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", GetRequiredConsentPrompts);
@@ -33,13 +33,13 @@ internal sealed partial class MessagingService
         AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", request =>
         {
             var body = request.ReadBody<OptOutListRequest>();
-            var choices = body.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut)));
+            var choices = body.Apps.Select(static app => (app.AppId, new AppEmailPreferences(app.OptOut)));
             return SaveChoices(request, body.Global, choices);
         });
         AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", request =>
         {
             var body = request.ReadBody<OptOutMapRequest>();
-            var choices = body.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories)));
+            var choices = body.Apps.Select(static app => (app.Key, new AppEmailPreferences(app.Value.OptOut, app.Value.Categories)));
             return SaveChoices(request, body.Global, choices);
         });
     }
@@ -61,9 +61,9 @@ internal sealed partial class MessagingService
         });
     }
 
-    private Response CreateChoiceResponse(ServiceRequest request, Func<Dictionary<string, AppChoice>, object> describeApps)
+    private Response CreateChoiceResponse(ServiceRequest request, Func<Dictionary<string, AppEmailPreferences>, object> describeApps)
     {
-        if (_choices.Find(GetPlayerId(request)) is not { } choice)
+        if (_emailPreferences.Find(GetPlayerId(request)) is not { } choice)
         {
             return CreateResponse(new { global = new { opt_out = OptedOut } });
         }
@@ -71,7 +71,8 @@ internal sealed partial class MessagingService
         return CreateResponse(new { global = new { opt_out = choice.Everywhere }, apps = describeApps(choice.Apps) });
     }
 
-    private Response SaveChoices(ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> appChoices)
+    private Response SaveChoices(
+        ServiceRequest request, OptOutFlag? globalFlag, IEnumerable<(string App, AppEmailPreferences Choice)> appChoices)
     {
         var playerId = GetPlayerId(request);
         foreach (var (appId, choice) in appChoices)
@@ -79,7 +80,7 @@ internal sealed partial class MessagingService
             SaveChoice(playerId, appId, choice, isGlobalOptIn: globalFlag?.OptOut == NotOptedOut);
         }
 
-        var savedChoice = _choices.Find(playerId);
+        var savedChoice = _emailPreferences.Find(playerId);
         return CreateResponse(new
         {
             global = new { opt_out = savedChoice?.Everywhere ?? OptedOut },
@@ -88,16 +89,16 @@ internal sealed partial class MessagingService
         });
     }
 
-    private void SaveChoice(string playerId, string appId, AppChoice choice, bool isGlobalOptIn)
+    private void SaveChoice(string playerId, string appId, AppEmailPreferences choice, bool isGlobalOptIn)
     {
-        var choices = _choices.Find(playerId) ?? new EmailChoice(OptedOut, []);
+        var choices = _emailPreferences.Find(playerId) ?? new EmailPreferences(OptedOut, []);
         choices.Apps[appId] = choice;
         if (isGlobalOptIn)
         {
             choices = choices with { Everywhere = NotOptedOut };
         }
 
-        _choices.Set(playerId, choices, owner: playerId);
+        _emailPreferences.Set(playerId, choices, owner: playerId);
     }
 
     private sealed record ConsentRequest(string Email, string? PlayerIp = null);

@@ -6,8 +6,8 @@ namespace Backend;
 /// <content>Provides the messages that players read in the game. They are stored in the records "inboxes".</content>
 internal sealed partial class MessagingService
 {
-    private Records<InboxMessage> _inboxes = null!;
-    private Records<ReadStatus> _readStatuses = null!;
+    private Records<InboxMessage> _inboxMessages = null!;
+    private Records<InboxReadStatus> _readStatuses = null!;
 
     private static string GetReadStatusId(string playerId, bool isGlobal, int messageId) =>
         string.Create(CultureInfo.InvariantCulture, $"{playerId}/{(isGlobal ? "all" : "own")}/{messageId}");
@@ -24,8 +24,8 @@ internal sealed partial class MessagingService
 
     private void AddInboxOperations(BackendState state)
     {
-        _inboxes = state.Records<InboxMessage>("inboxes");
-        _readStatuses = state.Records<ReadStatus>("messages read");
+        _inboxMessages = state.Records<InboxMessage>("inboxes");
+        _readStatuses = state.Records<InboxReadStatus>("messages read");
         AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", request =>
         {
             var playerId = GetPlayerId(request);
@@ -37,7 +37,7 @@ internal sealed partial class MessagingService
             var playerId = GetPlayerId(request);
             var body = request.ReadBody<ReadStatusRequest>();
             var id = GetReadStatusId(playerId, body.Global, (int)request.GetNumber("message"));
-            _readStatuses.Set(id, new ReadStatus(body.Count, body.Lastread), playerId);
+            _readStatuses.Set(id, new InboxReadStatus(body.Count, body.Lastread), playerId);
             return CreateResponse();
         });
         AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", request =>
@@ -79,7 +79,7 @@ internal sealed partial class MessagingService
         var recipient = isGlobal ? "" : playerId;
         var firstId = ReadQueryNumber(request, isGlobal ? "startglobal" : "start", minimum: 0);
         var limit = ReadQueryNumber(request, "limit", minimum: 1);
-        var messages = _inboxes.All()
+        var messages = _inboxMessages.All()
             .Where(message => message.Owner == recipient && message.Id >= firstId)
             .Where(message => channel == null || message.Channel == channel)
             .OrderBy(static message => message.Id)
@@ -87,12 +87,12 @@ internal sealed partial class MessagingService
         return [.. messages.Select(message => new InboxEntry(message, isGlobal, FindReadStatus(playerId, isGlobal, message.Id)))];
     }
 
-    private ReadStatus? FindReadStatus(string playerId, bool isGlobal, int messageId) =>
+    private InboxReadStatus? FindReadStatus(string playerId, bool isGlobal, int messageId) =>
         _readStatuses.Find(GetReadStatusId(playerId, isGlobal, messageId));
 
     private sealed record ReadStatusRequest(bool Global, int Count, string Lastread);
 
-    private sealed record InboxEntry(InboxMessage StoredMessage, bool IsGlobal, ReadStatus? Status)
+    private sealed record InboxEntry(InboxMessage StoredMessage, bool IsGlobal, InboxReadStatus? Status)
     {
         public JsonNode ToJson()
         {

@@ -29,16 +29,16 @@ internal sealed partial class MessagingService : GatewayService
         _mailbox = new Mailbox(state);
         AddAppOperation("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
         AddAppOperation("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", request => RespondWithEmail(request, contact =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", request => RespondWithEmailContact(request, contact =>
             new { qid = request.GetNumber("id"), email = contact.Email, locale = contact.Locale }));
-        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", request => RespondWithEmail(request, contact => new
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", request => RespondWithEmailContact(request, contact => new
         {
             verified = contact.IsVerified,
             email = contact.Email,
             verification_in_progress = !contact.IsVerified || contact.NewEmail != null,
             new_email = contact.NewEmail,
         }));
-        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", request => RespondWithEmail(request, contact =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", request => RespondWithEmailContact(request, contact =>
         {
             SendVerificationLink(contact, GetPlayerId(request));
             return null;
@@ -106,7 +106,7 @@ internal sealed partial class MessagingService : GatewayService
         _emails.Set(playerId, contact, owner: playerId);
         if (body.OptOut is { } optOut)
         {
-            var appChoice = new AppChoice(optOut, body.Categories);
+            var appChoice = new AppEmailPreferences(optOut, body.Categories);
             SaveChoice(playerId, request["app"], appChoice, isGlobalOptIn: optOut == NotOptedOut);
         }
 
@@ -119,7 +119,7 @@ internal sealed partial class MessagingService : GatewayService
         return CreateResponse(new { email = body.Email, locale = body.Locale, qid = request.GetNumber("id") });
     }
 
-    private Response RespondWithEmail(ServiceRequest request, Func<EmailContact, object?> createData)
+    private Response RespondWithEmailContact(ServiceRequest request, Func<EmailContact, object?> createData)
     {
         var contact = _emails.Find(GetPlayerId(request));
         return contact == null ? CreateErrorResponse(NotFoundCode, "There is no e-mail address.") : CreateResponse(createData(contact));

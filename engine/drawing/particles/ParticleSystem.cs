@@ -13,10 +13,10 @@ public sealed class ParticleSystem : Renderer
     private const float MaxStep = 0.05f;
     private const float MinLifetime = 0.01f;
 
-    private static uint _seeds;
+    private static uint _lastRandomSeed;
     private Particle[] _particles = [];
     private int _particleCount;
-    private uint _randomState = ++_seeds * 0x9e3779b9;
+    private uint _randomState = ++_lastRandomSeed * 0x9e3779b9;
     private float _emissionRate = 10;
     private float _startSizeFactor = 1;
     private float _cycleTime;
@@ -24,7 +24,7 @@ public sealed class ParticleSystem : Renderer
     private float _pendingTime;
     private bool _isPlaying;
 
-    static ParticleSystem() => StaticState.OnReset(() => _seeds = 0);
+    static ParticleSystem() => StaticState.OnReset(() => _lastRandomSeed = 0);
 
     public Sprite? Sprite { get; set; }
 

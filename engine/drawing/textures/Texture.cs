@@ -74,7 +74,7 @@ public sealed partial class Texture
         if (_loadPixels != null && _pixels.IsValueCreated)
         {
             _pixels = new Lazy<byte[]>(_loadPixels);
-            Garbage.ReportLargeGarbage((long)Width * Height * BytesPerPixel);
+            GarbageCollectionTrigger.ReportLargeGarbage((long)Width * Height * BytesPerPixel);
         }
     }
 

@@ -49,7 +49,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
 
     /// <summary>Calls an action now and whenever the shape of the window changes; see <see cref="Layout.IsWide"/>.</summary>
     /// <param name="configure">Sets everything that depends on the window, for wide and for other windows.</param>
-    public TSelf AdaptToWindow(Action<TSelf> configure) => With(new WindowAdapter(() => configure(Self)));
+    public TSelf AdaptToWindow(Action<TSelf> configure) => With(new WindowSizeHandler(() => configure(Self)));
 
     /// <inheritdoc cref="AdaptToWindow(Action{TSelf})"/>
     /// <param name="configureWide">Called for wide windows.</param>

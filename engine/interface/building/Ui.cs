@@ -51,7 +51,7 @@ public static class Ui
         return new UiBuilder(name)
             .With<T>(scrollView => scrollView.Content = content.UiTransform)
             .Children(content)
-            .WithContent(content);
+            .WithChildContainer(content);
     }
 
     /// <summary>

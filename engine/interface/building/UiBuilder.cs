@@ -24,7 +24,7 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
     protected override SceneObject ContentObject => _content?.ContentObject ?? Object;
 
     /// <summary>Sets the element that all further children are added to.</summary>
-    public UiBuilder WithContent(UiBuilder content)
+    public UiBuilder WithChildContainer(UiBuilder content)
     {
         _content = content;
         return this;

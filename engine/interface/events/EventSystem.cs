@@ -6,7 +6,7 @@ namespace Nexo;
 public static class EventSystem
 {
     private static readonly List<PointerEvent> Pointers = [];
-    private static readonly List<int> InterfacePresses = [];
+    private static readonly List<int> UiPresses = [];
     private static readonly List<int> AccidentalPresses = [];
     private static readonly List<Graphic> FoundGraphics = [];
     private static DoubleClickFilter _doubleClickFilter;
@@ -16,7 +16,7 @@ public static class EventSystem
     static EventSystem() => StaticState.OnReset(() =>
     {
         Pointers.Clear();
-        InterfacePresses.Clear();
+        UiPresses.Clear();
         AccidentalPresses.Clear();
         _doubleClickFilter = default;
         _dragThreshold = null;
@@ -68,10 +68,10 @@ public static class EventSystem
         newElement.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.MarkAsVisible());
     }
 
-    internal static bool IsInterfaceAt(Vector2 screenPoint) => FindTopmost(screenPoint) != null;
+    internal static bool IsUiAt(Vector2 screenPoint) => FindTopmost(screenPoint) != null;
 
     /// <summary>Returns whether a press in this frame hit the UI, even if the press has already closed the element that it hit.</summary>
-    internal static bool WasInterfacePressed(int pointer) => InterfacePresses.Contains(pointer);
+    internal static bool WasUiPressed(int pointer) => UiPresses.Contains(pointer);
 
     /// <summary>Returns whether a press in this frame was accidental and must be ignored.</summary>
     /// <remarks>
@@ -96,7 +96,7 @@ public static class EventSystem
     internal static void Process()
     {
         HostInput.BeginFrame();
-        InterfacePresses.Clear();
+        UiPresses.Clear();
         AccidentalPresses.Clear();
         foreach (var input in HostInput.Events)
         {
@@ -191,7 +191,7 @@ public static class EventSystem
             return;
         }
 
-        InterfacePresses.Add(input.PointerId);
+        UiPresses.Add(input.PointerId);
 
         // The element that receives the press also receives the release. If no element handles presses, one that handles releases is used.
         var pointer = new PointerEvent

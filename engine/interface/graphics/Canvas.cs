@@ -28,7 +28,7 @@ public sealed class Canvas : Renderer
     private readonly List<Entry> _entries = [];
     private int _version = -1;
 
-    public Canvas() => SortingLayer = SortingLayers.Interface;
+    public Canvas() => SortingLayer = SortingLayers.Ui;
 
     public CanvasMode Mode { get; set; }
 

@@ -74,10 +74,10 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     /// <summary>
     /// Whether to use the largest font size that fits the rectangle, between <see cref="MinFontSize"/> and <see cref="MaxFontSize"/>.
     /// </summary>
-    public bool FitsArea
+    public bool AdaptsFontSize
     {
-        get => _block.FitsArea;
-        set => _block.FitsArea = value;
+        get => _block.AdaptsFontSize;
+        set => _block.AdaptsFontSize = value;
     }
 
     public float MinFontSize

@@ -22,9 +22,9 @@ public static class Layout
     /// </summary>
     public static void AdaptToWindow(SceneObject root)
     {
-        foreach (var adapter in root.GetAllInChildren<WindowAdapter>())
+        foreach (var handler in root.GetAllInChildren<WindowSizeHandler>())
         {
-            adapter.AdaptIfChanged();
+            handler.AdaptIfChanged();
         }
     }
 
@@ -50,10 +50,10 @@ public static class Layout
     private static void AdaptCurrentStage()
     {
         UpdateCanvases();
-        var adapters = Stage.Current.WindowAdapters;
-        for (var i = 0; i < adapters.Count; i++)
+        var handlers = Stage.Current.WindowSizeHandlers;
+        for (var i = 0; i < handlers.Count; i++)
         {
-            adapters[i].AdaptIfChanged();
+            handlers[i].AdaptIfChanged();
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Nexo;
 /// <summary>Finds glyphs for characters, first in its own font and then in the fonts of the operating system.</summary>
 internal sealed class Font
 {
-    private static readonly Lazy<Lettering> GameFont = new(Lettering.Load);
+    private static readonly Lazy<StrokeFont> GameFont = new(StrokeFont.Load);
     private static readonly Dictionary<string, Font> ByName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<int, Glyph> _glyphs = [];
     private readonly SKTypeface? _face;

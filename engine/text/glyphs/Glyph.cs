@@ -61,5 +61,5 @@ internal readonly record struct GlyphStyle(ushort Size, ushort Outline, byte Wei
 
     public float ShiftPixels => Shift / 4f;
 
-    public float PenPixels => FontSizePixels * Weight / 1000f;
+    public float StrokeWidthPixels => FontSizePixels * Weight / 1000f;
 }

@@ -10,7 +10,7 @@ internal sealed class SystemGlyph : ShapeGlyph
     public const float DefaultThickening = 0.025f;
 
     /// <summary>The font size at which outlines are loaded. It is large enough that hinting does not distort the outlines.</summary>
-    private const float OutlineSize = 512;
+    private const float GlyphPathFontSize = 512;
 
     private readonly SKTypeface _face;
     private readonly string _text;
@@ -23,17 +23,17 @@ internal sealed class SystemGlyph : ShapeGlyph
         _face = face;
         _text = char.ConvertFromUtf32(character);
         _thickening = face.IsBold ? 0 : thickening;
-        using var font = CreateFont(OutlineSize);
+        using var font = CreateFont(GlyphPathFontSize);
 
         // The advance width includes the usual gap to the next glyph.
-        Right = font.MeasureText(_text, out var bounds) / OutlineSize;
+        Right = font.MeasureText(_text, out var bounds) / GlyphPathFontSize;
         using var path = font.GetGlyphPath(font.GetGlyph(character));
 
         // A visible character without an outline is an image, such as an emoji.
         var hasOutline = path is { IsEmpty: false };
         IsColored = !hasOutline && !bounds.IsEmpty;
-        _outline = Scale(path ?? new SKPath(), 1 / OutlineSize);
-        _bounds = IsColored ? Scale(bounds, 1 / OutlineSize) : _outline.TightBounds;
+        _outline = Scale(path ?? new SKPath(), 1 / GlyphPathFontSize);
+        _bounds = IsColored ? Scale(bounds, 1 / GlyphPathFontSize) : _outline.TightBounds;
     }
 
     public override bool IsColored { get; }

@@ -73,13 +73,13 @@ internal sealed class TextQuads
 
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
         _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
-        var raster = new Raster(transformation, list.PixelScale, _rasterScale);
+        var styleSelector = new GlyphStyleSelector(transformation, list.PixelScale, _rasterScale);
         if (placement.OutlineWidth > 0)
         {
-            AddLines(content, lines, raster, placement.OutlineWidth);
+            AddLines(content, lines, styleSelector, placement.OutlineWidth);
         }
 
-        AddLines(content, lines, raster, outlineWidth: 0);
+        AddLines(content, lines, styleSelector, outlineWidth: 0);
     }
 
     /// <summary>Draws the outline and the text with the glyph images that <see cref="Prepare"/> has selected.</summary>
@@ -125,7 +125,7 @@ internal sealed class TextQuads
 
     private bool CanReuseImages(float scale) => scale <= _rasterScale * MaxEnlargement && scale * MaxReduction >= _rasterScale;
 
-    private void AddLines(TextContent content, TextLines lines, in Raster raster, float outlineWidth)
+    private void AddLines(TextContent content, TextLines lines, in GlyphStyleSelector styleSelector, float outlineWidth)
     {
         var fontSize = _placement.FontSize;
         for (var i = 0; i < lines.Count; i++)
@@ -138,7 +138,7 @@ internal sealed class TextQuads
                 glyphOrigin.X += item.GetAdvanceFromPrevious(isFirstInLine: itemIndex == line.FirstIndex) * fontSize;
                 if (item.Glyph is ShapeGlyph shape)
                 {
-                    AddShape(shape, item, glyphOrigin, raster, outlineWidth);
+                    AddShape(shape, item, glyphOrigin, styleSelector, outlineWidth);
                 }
                 else if (item.Glyph is SpriteGlyph sprite && outlineWidth == 0)
                 {
@@ -149,10 +149,10 @@ internal sealed class TextQuads
         }
     }
 
-    private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outlineWidth)
+    private void AddShape(ShapeGlyph glyph, in TextItem item, Vector2 origin, in GlyphStyleSelector styleSelector, float outlineWidth)
     {
         var fontSize = item.RelativeSize * _placement.FontSize;
-        var style = raster.SelectStyleAndAlign(fontSize, outlineWidth, item.IsBold, ref origin, out var pixelSize);
+        var style = styleSelector.SelectStyleAndAlign(fontSize, outlineWidth, item.IsBold, ref origin, out var pixelSize);
         var image = GlyphAtlas.GetOrCreate(glyph, style);
         if (image.Texture == null)
         {
@@ -214,7 +214,7 @@ internal sealed class TextQuads
 
     /// <summary>Selects how glyphs are rasterised, depending on the size and rotation of the text on the screen.</summary>
     /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if the text is drawn at the same scale.</param>
-    private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
+    private readonly struct GlyphStyleSelector(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {
         /// <summary>The font size up to which strokes are thin, in screen units.</summary>
         private const int MaxThinSize = 22;

@@ -40,8 +40,8 @@ internal sealed class EdgeProfile
 
     private const int SearchSteps = 10;
 
-    private readonly float[] _leftDepth = new float[RowCount];
-    private readonly float[] _rightDepth = new float[RowCount];
+    private readonly float[] _leftInsets = new float[RowCount];
+    private readonly float[] _rightInsets = new float[RowCount];
     private int _firstRow = RowCount;
     private int _endRow;
 
@@ -96,8 +96,8 @@ internal sealed class EdgeProfile
         for (var row = 0; row < RowCount; row++)
         {
             var hasInk = leftEdges[row] <= rightEdges[row];
-            _leftDepth[row] = hasInk ? leftEdges[row] - Left : NoInk;
-            _rightDepth[row] = hasInk ? Right - rightEdges[row] : NoInk;
+            _leftInsets[row] = hasInk ? leftEdges[row] - Left : NoInk;
+            _rightInsets[row] = hasInk ? Right - rightEdges[row] : NoInk;
             if (hasInk)
             {
                 _firstRow = Math.Min(_firstRow, row);
@@ -106,11 +106,11 @@ internal sealed class EdgeProfile
         }
 
         FillGaps();
-        ExtendInk(_leftDepth);
+        ExtendInk(_leftInsets);
 
         // The right edges are extended by two rows. One would be enough, but would change the spacing of all text.
-        ExtendInk(_rightDepth);
-        ExtendInk(_rightDepth);
+        ExtendInk(_rightInsets);
+        ExtendInk(_rightInsets);
     }
 
     /// <summary>Returns the horizontal distance between the rightmost point of one letter and the leftmost point of the next.</summary>
@@ -128,7 +128,7 @@ internal sealed class EdgeProfile
         var nearest = NoInk;
         for (var row = 0; row < RowCount; row++)
         {
-            whiteSpace[row] = before._rightDepth[row] + after._leftDepth[row];
+            whiteSpace[row] = before._rightInsets[row] + after._leftInsets[row];
             nearest = Math.Min(nearest, whiteSpace[row]);
         }
 
@@ -169,10 +169,10 @@ internal sealed class EdgeProfile
     {
         for (var row = _firstRow + 1; row < _endRow; row++)
         {
-            if (_leftDepth[row] == NoInk)
+            if (_leftInsets[row] == NoInk)
             {
-                _leftDepth[row] = _leftDepth[row - 1];
-                _rightDepth[row] = _rightDepth[row - 1];
+                _leftInsets[row] = _leftInsets[row - 1];
+                _rightInsets[row] = _rightInsets[row - 1];
             }
         }
     }
@@ -181,15 +181,15 @@ internal sealed class EdgeProfile
     /// Extends the ink of each row to the adjacent rows, so that parts of neighbouring letters do not touch even if their heights differ
     /// slightly.
     /// </summary>
-    private static void ExtendInk(float[] depth)
+    private static void ExtendInk(float[] insets)
     {
         var previous = NoInk;
         for (var row = 0; row < RowCount; row++)
         {
-            var next = row + 1 < RowCount ? depth[row + 1] : NoInk;
-            var nearest = Math.Min(previous, Math.Min(depth[row], next));
-            previous = depth[row];
-            depth[row] = nearest;
+            var next = row + 1 < RowCount ? insets[row + 1] : NoInk;
+            var nearest = Math.Min(previous, Math.Min(insets[row], next));
+            previous = insets[row];
+            insets[row] = nearest;
         }
     }
 

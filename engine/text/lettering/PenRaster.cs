@@ -29,10 +29,10 @@ internal static class PenRaster
         foreach (var stroke in strokes)
         {
             stroke.Trace(ReusedTrace, toPixels.M11);
-            var previous = GetPenMark(ReusedTrace[0], toPixels, penSize.X, outlineWidth);
+            var previous = GetStrokePoint(ReusedTrace[0], toPixels, penSize.X, outlineWidth);
             for (var i = 1; i < ReusedTrace.Count; i++)
             {
-                var next = GetPenMark(ReusedTrace[i], toPixels, penSize.X, outlineWidth);
+                var next = GetStrokePoint(ReusedTrace[i], toPixels, penSize.X, outlineWidth);
                 UpdateDistances(previous, next, relativePenHeight, target);
                 previous = next;
             }
@@ -59,7 +59,7 @@ internal static class PenRaster
     }
 
     /// <summary>Returns a point in pixels, with the radius of the pen as its z value.</summary>
-    private static Vector3 GetPenMark(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
+    private static Vector3 GetStrokePoint(Vector3 point, Matrix3x2 toPixels, float pen, float outline) =>
         new(Vector2.Transform(new Vector2(point.X, point.Y), toPixels), (pen * point.Z / 2) + outline);
 
     /// <summary>Updates the distances of all pixels near a short straight stroke.</summary>

@@ -11,7 +11,7 @@ internal sealed class StrokeGlyph : ShapeGlyph
     /// <summary>
     /// The height of the pen relative to its width. With a circular pen, horizontal strokes would look heavier than vertical ones.
     /// </summary>
-    private const float Flatness = 0.88f;
+    private const float RelativePenHeight = 0.88f;
 
     /// <summary>The width of the widest pen as a multiple of the regular pen, rounded up slightly.</summary>
     private const float WidestPen = 1.2f;
@@ -25,7 +25,7 @@ internal sealed class StrokeGlyph : ShapeGlyph
         Strokes = strokes;
         Bounds = GetBounds(strokes);
         var halfPenWidth = RegularWeight / 2000f;
-        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * halfPenWidth);
+        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, RelativePenHeight) * halfPenWidth);
         Left = _edges.Left;
         Right = _edges.Right;
     }
@@ -63,7 +63,7 @@ internal sealed class StrokeGlyph : ShapeGlyph
             return default;
         }
 
-        var margin = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
+        var margin = (style.StrokeWidthPixels / 2 * WidestPen) + style.OutlinePixels;
         var size = style.FontSizePixels;
         return PixelBox.FromBounds(
             (Bounds.X * size) - margin + style.ShiftPixels,
@@ -76,7 +76,7 @@ internal sealed class StrokeGlyph : ShapeGlyph
     {
         var toPixels = Matrix3x2.CreateScale(style.FontSizePixels, -style.FontSizePixels)
             * Matrix3x2.CreateTranslation(style.ShiftPixels - pixelBounds.Left, -pixelBounds.Top);
-        PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
+        PenRaster.Paint(Strokes, toPixels, new Vector2(1, RelativePenHeight) * style.StrokeWidthPixels, style.OutlinePixels, target);
     }
 
     /// <summary>

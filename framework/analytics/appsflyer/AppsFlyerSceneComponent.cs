@@ -32,7 +32,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
         {
             _logger.Debug("onConversionDataSuccess " + conversionData);
             step++;
-            var payload = PlatformServices.Attribution.ReadCallback(conversionData)!;
+            var payload = PlatformServices.Attribution.ParseResult(conversionData)!;
             step++;
             var id = _adapter!.GetImplementationId();
             _adapter.GetService()!.PublishEvent(new TrackingProviderConversionEvent(id, payload));
@@ -75,7 +75,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
     private void PublishAppOpenAttribution(string attributionData)
     {
         _logger.Debug("onAppOpenAttribution {0}", attributionData);
-        if (PlatformServices.Attribution.ReadCallback(attributionData) is not { } payload)
+        if (PlatformServices.Attribution.ParseResult(attributionData) is not { } payload)
         {
             _logger.Warn("AppOpenAttributionData is null. May be a SDK internal error?");
             return;

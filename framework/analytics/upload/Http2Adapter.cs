@@ -76,7 +76,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         _pendingRequestCount++;
         var response = await Task.Run(() => SendRequest(client, url, postData)).ConfigureAwait(true);
         _pendingRequestCount--;
-        UploadLog.Add(anEvent, response.ToString());
+        UploadHistory.Add(anEvent, response.ToString());
         if (response.IsAccepted)
         {
             SafeInvoker.Run(onSuccess, uid);

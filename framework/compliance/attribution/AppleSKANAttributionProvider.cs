@@ -25,7 +25,7 @@ public sealed class AppleSKANAttributionProvider(
     private const int DayInSeconds = 86400;
 
     private KRVNAppleSKANAppAttributionProviderData? _data;
-    private bool _isWindowCompleted;
+    private bool _isAttributionWindowCompleted;
     private int _windowTimeLimit = DefaultAttributionWindowTimeLimit;
 
     public event Action<KRVNAppAttributionProviderData>? OnAttributionProviderSignalSent
@@ -59,7 +59,7 @@ public sealed class AppleSKANAttributionProvider(
         RegisterAttributionProviderEvent(FirstTimeInstallEventKey, DefaultFirstTimeInstallConversionValue);
 
         // Only new players are measured. Players who installed the game before version 2 of the attribution system are not new.
-        var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
+        var version = (AttributionService as KRVNAttributionService)?.AppAttributionData?.SystemVersion;
         IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
         if (version != null)
         {
@@ -197,15 +197,15 @@ public sealed class AppleSKANAttributionProvider(
             return false;
         }
 
-        _isWindowCompleted |= SecondsLeft < 0;
+        _isAttributionWindowCompleted |= SecondsLeft < 0;
         var isInstallationReported = _data.EstimatedAttributionTime >= 1;
-        if (_isWindowCompleted && isInstallationReported && _data.Status != KRVNAttributionStatus.Attributed)
+        if (_isAttributionWindowCompleted && isInstallationReported && _data.Status != KRVNAttributionStatus.Attributed)
         {
             _data.Status = KRVNAttributionStatus.Attributed;
             Persist();
         }
 
-        return _isWindowCompleted;
+        return _isAttributionWindowCompleted;
     }
 
     private void Persist() => PersistencyService.Persist(PersistencyKeyAppAttributionData, _data!);

@@ -33,7 +33,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
 
     public bool IsFirstInstallSession { get; private set; }
 
-    internal KRVNAppAttributionData? AppData { get; private set; }
+    internal KRVNAppAttributionData? AppAttributionData { get; private set; }
 
     public void Awake()
     {
@@ -52,8 +52,10 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
             _attributionProviders[AppleSKANAttributionProvider.ProviderId] = new AppleSKANAttributionProvider(this, _persistencyService!, platform);
         }
 
-        AppData = IsFirstInstallSession ? null : _persistencyService!.Read<KRVNAppAttributionData>(Consts.PersistencyAppAttributionData);
-        AppData ??= CreateAppData();
+        AppAttributionData = IsFirstInstallSession
+            ? null
+            : _persistencyService!.Read<KRVNAppAttributionData>(Consts.PersistencyAppAttributionData);
+        AppAttributionData ??= CreateAppAttributionData();
         KRVNAttributionServiceAnalyticsHelper.Init(_analyticsService!);
         foreach (var provider in _attributionProviders.Values)
         {
@@ -64,7 +66,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
 
     public void Destroy()
     {
-        AppData = null;
+        AppAttributionData = null;
         foreach (var provider in _attributionProviders.Values)
         {
             provider.Destroy();
@@ -73,7 +75,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
         _attributionProviders.Clear();
     }
 
-    public long GetFirstInstallTimestamp() => AppData?.FirstInstallTime ?? -1;
+    public long GetFirstInstallTimestamp() => AppAttributionData?.FirstInstallTime ?? -1;
 
     public void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue) =>
         _attributionProviders.GetValueOrDefault(providerId)?.RegisterAttributionProviderEvent(eventKey, defaultEventValue);
@@ -87,7 +89,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
     }
 
     /// <summary>Creates and stores the attribution data of this installation. Later starts only read this data.</summary>
-    private KRVNAppAttributionData CreateAppData()
+    private KRVNAppAttributionData CreateAppAttributionData()
     {
         // An installation that is not new but has no data is older than this attribution system.
         var installation = new KRVNAppAttributionData

@@ -40,7 +40,7 @@ public static class CMPServiceConsts
         /// <summary>The default language of the consent screens. Null means the device language.</summary>
         public const string? DefaultLanguage = null;
 
-        /// <summary>Whether the consent banner has the studio's own style, see <see cref="BannerStyle"/>.</summary>
+        /// <summary>Whether the consent banner has the studio's own style, see <see cref="ConsentBannerStyle"/>.</summary>
         public const bool UseCustomTheme = false;
 
         /// <summary>The URL of the logo above the text of the consent banner. Only used if the banner has the studio's own style.</summary>

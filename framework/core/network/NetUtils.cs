@@ -40,7 +40,7 @@ public static class NetUtils
     private static IEnumerator PingAddress(Action<bool>? statusCallback)
     {
         var startTime = NexoTimeWrapper.GetTimeSinceLevelLoad();
-        var ping = new Ping(Address);
+        var ping = new PingRequest(Address);
         while (!ping.IsDone && NexoTimeWrapper.GetTimeSinceLevelLoad() - startTime <= PingTimeout)
         {
             yield return Wait.EndOfFrame;

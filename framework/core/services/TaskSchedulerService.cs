@@ -48,7 +48,7 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
     }
 
     /// <summary>Ends after a period of real time, regardless of the frame rate.</summary>
-    private sealed class RealTimeDelay(float milliseconds) : IOperation
+    private sealed class RealTimeDelay(float milliseconds) : IWaitable
     {
         private readonly TimeProvider _clock = Clock.Source;
         private readonly long _startTimestamp = Clock.Source.GetTimestamp();

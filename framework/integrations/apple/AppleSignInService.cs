@@ -98,7 +98,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     public void Logout(Action? success, Action? failure)
     {
         logger.Debug("Logout");
-        SetBound(isBound: false);
+        SaveBoundState(isBound: false);
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
         success?.Invoke();
     }
@@ -163,7 +163,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
         _self = AppleUser.FromCredential(idCredential);
         onSuccess?.Invoke();
         logger.Debug("Login Complete");
-        SetBound(isBound: true);
+        SaveBoundState(isBound: true);
         OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(idCredential));
         logger.Debug(loginName + " Success");
     }
@@ -171,18 +171,18 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     private void HandleError(int code)
     {
         logger.Error("There was an error in Apple Adapter Service");
-        SetBound(isBound: false);
+        SaveBoundState(isBound: false);
         OnError?.Invoke(this, new AppleSignInErrorEventArgs(code.ToInternalError()));
     }
 
     private void HandleRevoked(string reason)
     {
         logger.Error("Credentials have been revoked, login again");
-        SetBound(isBound: false);
+        SaveBoundState(isBound: false);
         OnCredentialsRevoked?.Invoke(this, EventArgs.Empty);
     }
 
-    private void SetBound(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, flush: false);
+    private void SaveBoundState(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, flush: false);
 
     private void LogError(string message, AppleError error) => logger.Debug(
         message + ": {0} {1} {2} {3}", error.LocalizedDescription, error.Code, error.Domain, error.LocalizedFailureReason);

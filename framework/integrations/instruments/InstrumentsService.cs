@@ -31,13 +31,14 @@ public class InstrumentsService : AbstractService, IInstrumentsService
     public void GetPublicIp(Action<string> successCallback, Action errorCallback) => SendRequest(
         nameof(GetPublicIp),
         () => _locationApiAdapter!.GetPublicIp(
-            response => ReportAddress(response.ipAddress, successCallback, errorCallback), _ => errorCallback(), skipValidation: true),
+            response => PassIpAddress(response.ipAddress, successCallback, errorCallback), _ => errorCallback(), skipValidation: true),
         errorCallback);
 
     public void GetPublicIpAndLocation(Action<string, string?, string?> successCallback, Action errorCallback) => SendRequest(
         nameof(GetPublicIpAndLocation),
         () => _locationApiAdapter!.GetPublicIpAndLocation(
-            response => ReportAddress(response.ipAddress, address => successCallback(address, response.country, response.location), errorCallback),
+            response => PassIpAddress(
+                response.ipAddress, address => successCallback(address, response.country, response.location), errorCallback),
             _ => errorCallback(),
             skipValidation: true),
         errorCallback);
@@ -47,7 +48,7 @@ public class InstrumentsService : AbstractService, IInstrumentsService
         () => _timeApiAdapter!.GetServerTimestamp(response => successCallback(response.responseTimestamp), _ => errorCallback(), skipValidation: true),
         errorCallback);
 
-    private static void ReportAddress(string? address, Action<string> successCallback, Action errorCallback)
+    private static void PassIpAddress(string? address, Action<string> successCallback, Action errorCallback)
     {
         if (string.IsNullOrEmpty(address))
         {

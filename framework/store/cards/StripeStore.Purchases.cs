@@ -34,7 +34,8 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, failureReason: null),
     };
 
-    private static bool IsPaymentRefused(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
+    private static bool IsPaymentRefused(PurchaseResponse? response) =>
+        response != null && PaymentStatusCodes.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
     /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending

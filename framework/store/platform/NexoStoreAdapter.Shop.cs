@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.IAP;
 /// <content>Handles the callbacks of the device's shop.</content>
 public partial class NexoStoreAdapter : IShopListener
 {
-    void IShopListener.OnOpened(IOpenShop shop)
+    void IShopListener.OnOpened(IShopConnection shop)
     {
         Logger.Debug("Initialized");
         _shop = shop;
@@ -27,10 +27,10 @@ public partial class NexoStoreAdapter : IShopListener
     }
 
     /// <summary>
-    /// Always returns <see cref="PurchaseProcessing.Pending"/>. The store service completes the purchase once the player has received the
-    /// product.
+    /// Always returns <see cref="PurchaseProcessingResult.Pending"/>. The store service completes the purchase once the player has received
+    /// the product.
     /// </summary>
-    PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
+    PurchaseProcessingResult IShopListener.OnPurchase(ShopProduct product)
     {
         Logger.Debug(
             "Processing the Purchase: (PurchasedProduct: {0}, HasReceipt: {1}, TransactionId: {2})",
@@ -38,7 +38,7 @@ public partial class NexoStoreAdapter : IShopListener
             product.Receipt != null,
             product.TransactionId);
         _onPurchaseComplete?.Invoke(ConvertStoreProduct(product));
-        return PurchaseProcessing.Pending;
+        return PurchaseProcessingResult.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message)

@@ -12,7 +12,7 @@ public partial class NexoStoreAdapter : IStoreAdapter
     private static readonly Logger Logger = Logger.Factory.Create<NexoStoreAdapter>();
     private IPersistencyService? _persistencyService;
     private INexoGamingService? _gamingService;
-    private IOpenShop? _shop;
+    private IShopConnection? _shop;
 
     private Action? _onInitialized;
     private Action<StoreInitializationFailureReason>? _onInitializeFailed;

@@ -29,7 +29,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private IQH4ProxyService? _qh4ProxyService;
     private IUserService? _userService;
     private IWebViewCheckout? _webViewCheckout;
-    private CRMStateListenerService? _giftService;
+    private CRMStateListenerService? _crmStateListenerService;
     private CRMStateListenerService.Controller? _serviceStateController;
 
     private DeepLinkProgressState _deepLinkProgressState;
@@ -67,8 +67,8 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
             _webViewCheckout.OnWebviewClosed += HandleWebviewClosed;
         }
 
-        _giftService = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
-        _serviceStateController = _giftService.RegisterSourceType(
+        _crmStateListenerService = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+        _serviceStateController = _crmStateListenerService.RegisterSourceType(
             CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
         Validate(preInitValidation: false);
         if (!_skipDeepLinkReceivedEventUntilFirstPublicApiCall)
@@ -169,7 +169,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
         SafeInvoker.Raise(OnWebviewClosed, sender);
-        _giftService!.CollectGifts();
+        _crmStateListenerService!.CollectGifts();
     }
 
     private void RaiseSafely<T>(EventHandler<T>? listeners, T args)

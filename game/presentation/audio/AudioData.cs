@@ -16,10 +16,10 @@ public sealed class AudioData
     private readonly Lazy<AudioClip[]> _natureClips = new(static () => LoadMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
 
     /// <summary>
-    /// The number of the next clip to play. Even numbers are music, and odd numbers are nature sounds. The first number depends on the
-    /// time, for variety.
+    /// The position in the endless sequence of clips. Even positions are music, and odd positions are nature sounds. The first position
+    /// depends on the time, for variety.
     /// </summary>
-    private int _nextClipNumber = 2 * Clock.Now.Minute;
+    private int _sequencePosition = 2 * Clock.Now.Minute;
 
     // Reset code may change the resource folder, so the background thread must have finished reading by then.
     static AudioData() => StaticState.OnReset(static () => _loadingTask.Wait());
@@ -66,8 +66,8 @@ public sealed class AudioData
     /// </summary>
     public AudioClip? GetMusic(Music music)
     {
-        // An odd number would be nature sounds.
-        _nextClipNumber += _nextClipNumber % 2;
+        // An odd position would be nature sounds.
+        _sequencePosition += _sequencePosition % 2;
         return TakeNextClip();
     }
 
@@ -76,15 +76,15 @@ public sealed class AudioData
     /// </summary>
     public AudioClip? TakeNextClip()
     {
-        var isNatureNext = _nextClipNumber % 2 == 1;
+        var isNatureNext = _sequencePosition % 2 == 1;
         var clips = isNatureNext ? _natureClips.Value : _musicClips.Value;
         if (clips.Length == 0)
         {
             return null;
         }
 
-        var clip = clips[_nextClipNumber / 2 % clips.Length];
-        _nextClipNumber++;
+        var clip = clips[_sequencePosition / 2 % clips.Length];
+        _sequencePosition++;
         return clip;
     }
 

@@ -25,7 +25,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
     private readonly Dictionary<string, float> _lastPlayTimes = [];
     private SceneObject _audioPlayer = null!;
     private AudioSource _musicSource = null!;
-    private AudioData _audioData = null!;
+    private AudioData _clips = null!;
     private bool _isSfxOn = true;
     private bool _isMusicOn = true;
     private Music _currentMusic;
@@ -50,7 +50,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _musicSource = CreatePersistentObject("MusicPlayer").Add<AudioSource>();
         _musicSource.Object.Add(new MusicSequencer { Source = _musicSource, PlayNext = PlayNextMusic });
 
-        _audioData = new AudioData();
+        _clips = new AudioData();
         Sounds.AreMuted = IsMuted;
     }
 
@@ -72,7 +72,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
             return;
         }
 
-        var clip = _audioData.GetEffectClip(effect);
+        var clip = _clips.GetEffectClip(effect);
         if (clip == null)
         {
             return;
@@ -135,7 +135,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
             return;
         }
 
-        var clip = _audioData.GetMusic(_currentMusic);
+        var clip = _clips.GetMusic(_currentMusic);
         if (clip == null)
         {
             return;
@@ -173,7 +173,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayNextMusic()
     {
-        _musicSource.Clip = _audioData.TakeNextClip();
+        _musicSource.Clip = _clips.TakeNextClip();
         _musicSource.Play();
     }
 

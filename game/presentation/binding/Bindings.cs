@@ -46,7 +46,7 @@ public static class Bindings
         /// <summary>Displays the value at a context path as the fill level of a progress bar.</summary>
         /// <param name="path">The path of a value from 0 to 1.</param>
         /// <param name="animationSeconds">The duration of the animation, or 0 for an immediate change.</param>
-        public UiBuilder BindFill(string path, float animationSeconds = 0) => element.Bind<Image>(
+        public UiBuilder BindFillAmount(string path, float animationSeconds = 0) => element.Bind<Image>(
             animationSeconds > 0
                 ? new ImageFillBinding { path = path, fillAnimationLength = animationSeconds }
                 : new ProgressBinding { path = path });

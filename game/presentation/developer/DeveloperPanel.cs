@@ -51,7 +51,7 @@ public sealed class DeveloperPanel : Component
         // In the simulated shop, developers can also make a payment fail or wait for approval.
         if (PlatformServices.Shop is SimulatedShop shop)
         {
-            shop.OffersFailures = true;
+            shop.ShowsFailureButtons = true;
         }
 
         _pages =
@@ -180,7 +180,7 @@ public sealed class DeveloperPanel : Component
         _message.Text = "";
         for (var i = 0; i < _menuItemBackgrounds.Count; i++)
         {
-            var style = i == index ? Styles.ChosenLine : Styles.Blocker;
+            var style = i == index ? Styles.HighlightedRow : Styles.Blocker;
             _menuItemBackgrounds[i].Sprite = Ui.GetSprite(style.Sprite);
             _menuItemBackgrounds[i].Color = style.Color;
         }

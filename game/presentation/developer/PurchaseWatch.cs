@@ -41,7 +41,7 @@ public static class PurchaseWatch
 
         ((SimulatedShop)PlatformServices.Shop).StepReached += step =>
         {
-            isPaid |= step == ShopStep.Paid;
+            isPaid |= step == ShopPurchaseStep.Paid;
             OnStageReached(ToStage(step));
         };
 
@@ -68,10 +68,10 @@ public static class PurchaseWatch
         }
     }
 
-    private static PurchaseStage ToStage(ShopStep step) => step switch
+    private static PurchaseStage ToStage(ShopPurchaseStep step) => step switch
     {
-        ShopStep.Paid => PurchaseStage.Paid,
-        ShopStep.Confirming => PurchaseStage.Saved,
+        ShopPurchaseStep.Paid => PurchaseStage.Paid,
+        ShopPurchaseStep.Confirming => PurchaseStage.Saved,
         _ => PurchaseStage.Closed,
     };
 }

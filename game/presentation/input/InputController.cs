@@ -166,7 +166,7 @@ public sealed class InputController : Component
             return true;
         }
 
-        return finger.IsOverInterface && !TutorialPanel.CanTouchFarmAt(finger.StartPosition) && !HasJustClosedMenu(finger);
+        return finger.IsOverUi && !TutorialPanel.CanTouchFarmAt(finger.StartPosition) && !HasJustClosedMenu(finger);
     }
 
     /// <summary>Returns whether the touch has just closed the only menu between the finger and the farm.</summary>
@@ -200,7 +200,7 @@ public sealed class InputController : Component
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);
         Touch.FingerDown += OnFingerDown;
-        Touch.FingerHeld += OnFingerDrag;
+        Touch.FingerUpdated += OnFingerDrag;
         Touch.FingerUp += OnFingerUp;
         Touch.WheelTurned += cameraInputController.OnWheel;
     }
@@ -208,7 +208,7 @@ public sealed class InputController : Component
     protected override void OnDestroyed()
     {
         Touch.FingerDown -= OnFingerDown;
-        Touch.FingerHeld -= OnFingerDrag;
+        Touch.FingerUpdated -= OnFingerDrag;
         Touch.FingerUp -= OnFingerUp;
         Touch.WheelTurned -= cameraInputController.OnWheel;
     }

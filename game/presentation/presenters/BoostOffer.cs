@@ -10,7 +10,7 @@ internal sealed record BoostOffer
         Title = "Upgrade all seeds?",
         Description = "WATCH A SHORT VIDEO TO UPGRADE ALL FUTURE SEEDS TO  <color=#FD7A28FF>level 2</color> FOR <color=#FD7A28FF> 5 minutes</color> ?",
         ButtonText = "YEAH",
-        CurrentSprite = "rewardedseedfrom",
+        UnboostedSprite = "rewardedseedfrom",
         BoostedSprite = "rewardedseedto",
         ProductId = StoreConfig.PermanentSeedBoost,
         ProductTitle = "Permanent Double Seed",
@@ -18,8 +18,8 @@ internal sealed record BoostOffer
         ProductText = "<size=38><color=#D9864AFF>PERMANENT</color></size>\nDOUBLE SEED",
         GuideMessage = "Every seed you buy begins a level higher!",
         MenuName = "boost_seed_menu",
-        VideoEvent = "rewarded_boost_seed",
-        PurchaseEvent = "permanent_seed_boost",
+        VideoEventName = "rewarded_boost_seed",
+        PurchaseEventName = "permanent_seed_boost",
     };
 
     public static BoostOffer DoubleHarvest { get; } = new()
@@ -27,7 +27,7 @@ internal sealed record BoostOffer
         Title = "Upgrade harvest?",
         Description = "WATCH A SHORT VIDEO TO<size=54><color=#66AB44FF>\ndouble your\nharvests\n</color></size>for the next 5 minutes?",
         ButtonText = "Watch",
-        CurrentSprite = "rewardedharvestX1",
+        UnboostedSprite = "rewardedharvestX1",
         BoostedSprite = "rewardedharvestX2",
         ProductId = StoreConfig.PermanentHarvestBoost,
         ProductTitle = "Permanent Double Harvest",
@@ -35,23 +35,23 @@ internal sealed record BoostOffer
         ProductText = "<size=34><color=#D9864AFF>PERMANENT</color></size>\n<size=38>DOUBLE\nHARVEST</size>",
         GuideMessage = "From now on each harvest counts twice!",
         MenuName = "double_production_menu",
-        VideoEvent = "rewarded_double_production",
-        PurchaseEvent = "permanent_harvest_boost",
+        VideoEventName = "rewarded_double_production",
+        PurchaseEventName = "permanent_harvest_boost",
     };
 
     /// <summary>The offer for players who already own the permanent double harvest.</summary>
     public static BoostOffer QuadrupleHarvest { get; } = DoubleHarvest with
     {
         Description = "WATCH A SHORT VIDEO TO<size=54><color=#3F27A4FF>\nquadruple your\nharvests\n</color></size>for the next 5 minutes?",
-        CurrentSprite = "rewardedharvestX2",
+        UnboostedSprite = "rewardedharvestX2",
         BoostedSprite = "rewardedharvestX4",
         ProductId = StoreConfig.PermanentHarvestBoostTier2,
         ProductSprite = "iap_harvestX4",
         ProductText = "<size=34><color=#3F27A4FF>PERMANENT</color></size>\n<size=38>QUADRUPLE\nHARVEST</size>",
         GuideMessage = "From now on each harvest counts four times!",
         MenuName = "quad_production_menu",
-        VideoEvent = "rewarded_quad_production",
-        PurchaseEvent = "permanent_harvest_boost_tier2",
+        VideoEventName = "rewarded_quad_production",
+        PurchaseEventName = "permanent_harvest_boost_tier2",
     };
 
     public required string Title { get; init; }
@@ -62,7 +62,7 @@ internal sealed record BoostOffer
     public required string ButtonText { get; init; }
 
     /// <summary>The name of the sprite that shows the seeds or the harvest without the boost.</summary>
-    public required string CurrentSprite { get; init; }
+    public required string UnboostedSprite { get; init; }
 
     /// <summary>The name of the sprite that shows the boosted seeds or the boosted harvest.</summary>
     public required string BoostedSprite { get; init; }
@@ -83,8 +83,8 @@ internal sealed record BoostOffer
     public required string MenuName { get; init; }
 
     /// <summary>The name of the analytics event for a completed video.</summary>
-    public required string VideoEvent { get; init; }
+    public required string VideoEventName { get; init; }
 
     /// <summary>The name of the analytics event for a tap on the purchase button.</summary>
-    public required string PurchaseEvent { get; init; }
+    public required string PurchaseEventName { get; init; }
 }

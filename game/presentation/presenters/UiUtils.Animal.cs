@@ -89,7 +89,7 @@ public static partial class UiUtils
             ui.SetValue("animalInfoPanel.productinfo.active", !isUnderConstruction);
             ui.SetValue("animalInfoPanel.harvestableText.text", isUnderConstruction ? "Under Construction" : "Harvestable");
 
-            var productionTime = FarmTime.ToWaitingTime(config.productInterval[levelIndex]);
+            var productionTime = FarmTime.ToRealSeconds(config.productInterval[levelIndex]);
             var isWaiting = isUnderConstruction || (animal.isActive && !AnimalUtils.IsStorageFull(animal));
             var isLongWait = isUnderConstruction || productionTime >= MinShownTime;
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
@@ -101,7 +101,7 @@ public static partial class UiUtils
             var timeLeft = isUnderConstruction
                 ? config.constructionTime - animal.generalTimer
                 : config.productInterval[levelIndex] - animal.productTimer;
-            SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.ToWaitingTime(timeLeft));
+            SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.ToRealSeconds(timeLeft));
 
             if (isUnderConstruction)
             {

@@ -76,7 +76,7 @@ public static partial class UiUtils
             var config = BuildingUtils.GetBuildingConfig(buildingData.id);
             if (buildingData.isUnderConstruction)
             {
-                SetTime("building.popup.timer", FarmTime.ToWaitingTime(config.constructionTime - buildingData.timer));
+                SetTime("building.popup.timer", FarmTime.ToRealSeconds(config.constructionTime - buildingData.timer));
                 uiContext.SetValue("building.popup.timerProgress", buildingData.timer / config.constructionTime);
             }
             else if (recipe != null)
@@ -85,7 +85,7 @@ public static partial class UiUtils
                 var recipeNode = uiContext.GetDataNode(RecipeItemPath).GetChildNode(recipeIndex);
                 var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
                 var timeLeft = (buildingData.activeAmount * recipe.requiredTime) - buildingData.timer;
-                recipeNode.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
+                recipeNode.SetValue("timer", FormatTime(FarmTime.ToRealSeconds(timeLeft)));
                 recipeNode.SetValue("timerProgress", buildingData.timer / recipe.requiredTime);
                 recipeNode.SetValue("progress", 1 - (timeLeft / totalTime));
             }

@@ -57,7 +57,7 @@ public static partial class UiUtils
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
             {
-                SetTime("itemInfoPanel.timer", FarmTime.ToWaitingTime(CropUtils.GetRemainingFillTime(crop)));
+                SetTime("itemInfoPanel.timer", FarmTime.ToRealSeconds(CropUtils.GetRemainingFillTime(crop)));
             }
         }
 
@@ -139,7 +139,7 @@ public static partial class UiUtils
                 return;
             }
 
-            var interval = FarmTime.ToWaitingTime(config.yieldInterval[levelIndex]);
+            var interval = FarmTime.ToRealSeconds(config.yieldInterval[levelIndex]);
             ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {interval} sec");
             if (isSeed)
             {

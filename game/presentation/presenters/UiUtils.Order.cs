@@ -15,13 +15,13 @@ public static partial class UiUtils
     public static class Order
     {
         /// <summary>Passed to <see cref="UpdateOrders"/> if no tooltip has been opened or closed.</summary>
-        internal const int KeepActiveOrder = 0;
+        internal const int TooltipUnchanged = 0;
 
         /// <summary>Passed to <see cref="UpdateOrders"/> when the tooltip of an order has been opened.</summary>
-        internal const int SetActiveOrder = 1;
+        internal const int TooltipOpened = 1;
 
         /// <summary>Passed to <see cref="UpdateOrders"/> when the tooltip of an order has been closed.</summary>
-        internal const int ClearActiveOrder = 2;
+        internal const int TooltipClosed = 2;
 
         private const string OrderItemPath = "order.list.item";
 
@@ -39,15 +39,15 @@ public static partial class UiUtils
 
         /// <summary>Updates the displayed orders, and stores which order's tooltip is open.</summary>
         /// <param name="isTooltipOn">
-        /// What has changed: <see cref="SetActiveOrder"/> if the tooltip of <paramref name="activeOrder"/> was opened,
-        /// <see cref="ClearActiveOrder"/> if a tooltip was closed, or <see cref="KeepActiveOrder"/> if neither has happened.
+        /// What has changed: <see cref="TooltipOpened"/> if the tooltip of <paramref name="activeOrder"/> was opened,
+        /// <see cref="TooltipClosed"/> if a tooltip was closed, or <see cref="TooltipUnchanged"/> if neither has happened.
         /// </param>
         public static void UpdateOrders(int isTooltipOn, OrderData? activeOrder)
         {
             UiUtils.activeOrder = isTooltipOn switch
             {
-                SetActiveOrder => activeOrder,
-                ClearActiveOrder => null,
+                TooltipOpened => activeOrder,
+                TooltipClosed => null,
                 _ => UiUtils.activeOrder,
             };
             var listBuilder = new ListValueBuilder(OrderItemPath);
@@ -207,7 +207,7 @@ public static partial class UiUtils
         /// <summary>Formats the amount that the player still needs, followed by the word "more" in small print.</summary>
         private static string FormatMissingWithUnit(long amount)
         {
-            var unitFontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : MissingUnitFontSize;
+            var unitFontSize = Layout.IsWide ? Styles.MinFontSizeInWideWindow : MissingUnitFontSize;
             return $"{FormatMissing(amount)} <size={unitFontSize}>more</size>";
         }
     }

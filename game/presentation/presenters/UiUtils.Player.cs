@@ -67,7 +67,7 @@ public static partial class UiUtils
             if (owner == null)
             {
                 owner = SceneObject.Create(name);
-                owner.MoveToFirst();
+                owner.MakeFirstSibling();
             }
 
             return owner;

@@ -25,7 +25,7 @@ public static partial class UiUtils
         Action? option2,
         float popupHeight,
         bool showCloseButton,
-        IntVector2 fields = default,
+        IntVector2 requiredArea = default,
         string? speaker = null,
         string? speakerText = null,
         bool isIrreversible = false)
@@ -35,7 +35,7 @@ public static partial class UiUtils
         uiContext.SetValue("custompopup.speaks", speaker != null);
         uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.GetSprite(speaker));
         uiContext.SetValue("custompopup.text", text);
-        uiContext.SetValue("custompopup.fields", fields);
+        uiContext.SetValue("custompopup.fields", requiredArea);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         UpdateButton("custompopup.button1", button1Text, option1);

@@ -58,7 +58,7 @@ public static partial class UiUtils
             ui.SetValue("rewardedboost.rewarded.description", offer.Description);
             ui.SetValue("rewardedboost.rewarded.notice", "");
             ui.SetValue("rewardedboost.rewarded.button.text", offer.ButtonText);
-            ui.SetValue("rewardedboost.rewarded.from.image", sprites.GetSprite(offer.CurrentSprite));
+            ui.SetValue("rewardedboost.rewarded.from.image", sprites.GetSprite(offer.UnboostedSprite));
             ui.SetValue("rewardedboost.rewarded.to.image", sprites.GetSprite(offer.BoostedSprite));
             ui.SetValue("rewardedboost.rewarded.button.listener", onWatchClicked);
             ShowPermanentOffer(offer.ProductId);
@@ -103,7 +103,7 @@ public static partial class UiUtils
                 () =>
                 {
                     applyBoost();
-                    AnalyticsUtils.SendUIEvent(offer.VideoEvent, offer.MenuName);
+                    AnalyticsUtils.SendUIEvent(offer.VideoEventName, offer.MenuName);
                 },
                 surface);
             AnalyticsUtils.SendUIEvent("close", offer.MenuName);
@@ -159,7 +159,7 @@ public static partial class UiUtils
 
         private static void Buy(BoostOffer offer, Func<Product, bool> onPurchased, Action<StoreError> onFailed)
         {
-            AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
+            AnalyticsUtils.SendUIEvent(offer.PurchaseEventName, offer.MenuName);
             Purchase.ShowWaiting();
             GameServices.GetStoreManager().Purchase(offer.ProductId, onPurchased, onFailed, Purchase.ShowDeferred);
         }

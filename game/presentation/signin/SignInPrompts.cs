@@ -23,7 +23,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     /// Runs an operation that the player has requested for their account. Until it ends, it can show sign-in prompts, and the farm does not
     /// respond to touches.
     /// </summary>
-    public static async Task<T> RunForPlayer<T>(Func<Task<T>> operation)
+    public static async Task<T> RunWithPrompts<T>(Func<Task<T>> operation)
     {
         var screen = SignInScreen.Open();
         CurrentScreen.Value = screen;
@@ -135,7 +135,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return OptInChoice.NoChoice;
         }
 
-        var newsChoice = await PromptForNews(screen, "May we send you e-mails with news and offers?");
+        var newsChoice = await PromptForNewsConsent(screen, "May we send you e-mails with news and offers?");
         return newsChoice is { } wantsNews ? await ConfirmNewsChoice(screen, wantsNews, consentSettings) : OptInChoice.NoChoice;
     }
 
@@ -186,7 +186,7 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
     /// </summary>
     private static async Task<string?> SubmitAddress(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
     {
-        // This method is called by an input event, where the value that RunForPlayer has set is not available.
+        // This method is called by an input event, where the value that RunWithPrompts has set is not available.
         CurrentScreen.Value = screen;
         var result = await flow.SubmitIdentifier(address);
         if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)
@@ -215,12 +215,13 @@ public sealed class SignInPrompts : AuthenticationFlowCallback
             return OptInChoice.Yes;
         }
 
-        var isConfirmed = await PromptForNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
+        const string Question = "You would like to receive e-mails with news and offers. Is that right?";
+        var isConfirmed = await PromptForNewsConsent(screen, Question) == true;
         return isConfirmed ? OptInChoice.Yes : OptInChoice.No;
     }
 
     /// <summary>Asks whether the player wants to receive e-mails with news. Returns null if they have closed the dialog.</summary>
-    private static Task<bool?> PromptForNews(SignInScreen screen, string text)
+    private static Task<bool?> PromptForNewsConsent(SignInScreen screen, string text)
     {
         var decision = new TaskCompletionSource<bool?>();
         NewsWindow.Show(screen, text, onAnswered: wantsNews => decision.SetResult(wantsNews), onCancel: () => decision.SetResult(null));

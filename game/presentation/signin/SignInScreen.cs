@@ -63,7 +63,7 @@ internal sealed class SignInScreen : Component
         _waitingSince = Time.RealTime;
         _waitAnimation.SetActive(false);
         _inputBlocker.SetActive(true);
-        _inputBlocker.MoveToLast();
+        _inputBlocker.MakeLastSibling();
     }
 
     /// <summary>

@@ -46,12 +46,13 @@ public sealed class StartScreen : Component
     private bool _hasFailed;
 
     /// <summary>The scale of the title image, which consists of the logo and the farm, in the current window.</summary>
-    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftHalfImage.HalfCenterOffset / PictureWidth) : 1;
+    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftSideImage.OffsetToHalfCenter / PictureWidth) : 1;
 
     public static UiBuilder Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus).With(screen).With<LeftHalfImage>().Children(
+        var canvasBuilder = Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus);
+        return canvasBuilder.With(screen).With<LeftSideImage>().Children(
             Ui.Box("picture").Fill().StoreIn(out screen._picture).AdaptToWindow(_ => screen.UpdatePicture()).Children(
                 Ui.Image("title/logo").Top(180),
                 Ui.Box("island").Fill().AdaptToWindow(PlaceIsland).Children(
@@ -111,7 +112,7 @@ public sealed class StartScreen : Component
             return;
         }
 
-        var x = -LeftHalfImage.HalfCenterOffset * _moveAsideProgress;
+        var x = -LeftSideImage.OffsetToHalfCenter * _moveAsideProgress;
         var offsetForMessages = OffsetForMessages * (1 - _moveAsideProgress);
         var centeringOffset = CenteringOffset * scale;
         _picture.AnchoredPosition = new Vector2(x, offsetForMessages - centeringOffset);

@@ -20,7 +20,7 @@ internal static class LessonPreparation
         ["Land1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
         ["Unknown1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.UnidentifiedCrop),
         ["Building1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.Building),
-        ["Building2"] = static lesson => LessonHighlighter.ShowFirstVisibleDrag(lesson, IdleMergePairs.Find()),
+        ["Building2"] = static lesson => LessonHighlighter.ShowFirstVisibleDrag(lesson, MergeableBuildingPairs.Find()),
         ["Animal1"] = static lesson => LessonHighlighter.PointAt(lesson, GameMatcher.Animal),
     };
 
@@ -40,7 +40,7 @@ internal static class LessonPreparation
     /// Returns whether <see cref="TargetMethods"/> contains a method for the lesson. This is the case for lessons that explain objects on
     /// the farm or several UI elements.
     /// </summary>
-    public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
+    public static bool HasComputedTargets(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
     {
@@ -69,7 +69,7 @@ internal static class LessonPreparation
     /// </summary>
     public static void UpdateTargets(TutorialData lesson)
     {
-        if (HasTargetMethod(lesson))
+        if (HasComputedTargets(lesson))
         {
             // The method finds all highlighted areas again.
             lesson.highlightRects = null;
@@ -162,14 +162,14 @@ internal static class LessonPreparation
     /// <summary>Highlights a square that can be cleared for a bakery, and shows the animated hand moving a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
-        var site = BakerySite.FindSiteToClear();
+        var site = BakeryPlacement.FindSiteToClear();
         if (site == null)
         {
             return;
         }
 
-        var (plantCell, freeCell) = BakerySite.GetFirstMove(site.Value);
-        LessonHighlighter.ShowDrag(lesson, site.Value, BakerySite.Size, plantCell, freeCell);
+        var (plantCell, freeCell) = BakeryPlacement.GetFirstMove(site.Value);
+        LessonHighlighter.ShowDrag(lesson, site.Value, BakeryPlacement.BakerySize, plantCell, freeCell);
     }
 
     /// <summary>Gives the player the gold that they still need to buy the first seed.</summary>

@@ -6,12 +6,12 @@ namespace Vrelworks.Orchado;
 /// <summary>The position of the character Hazel and her speech bubble in a wide window.</summary>
 /// <remarks>
 /// The bubble is placed near the subject of the lesson, but does not hide what the player must touch, the path of the animated
-/// hand or, if possible, the fields. Unless stated otherwise, positions are in canvas units from the centre of the screen.
+/// hand or, if possible, the land. Unless stated otherwise, positions are in canvas units from the centre of the screen.
 /// </remarks>
 internal sealed class SpeechPlacement
 {
     /// <summary>
-    /// The width of the speech bubble in canvas units. It is as narrow as a card, because a wide window has little space beside the fields.
+    /// The width of the speech bubble in canvas units. It is as narrow as a card, because a wide window has little space beside the land.
     /// </summary>
     private const float Width = 680;
 
@@ -46,10 +46,10 @@ internal sealed class SpeechPlacement
     private const float HiddenTargetCost = 1000;
 
     /// <summary>
-    /// The penalty for each square canvas unit of fields that the speech bubble hides. The bubble is placed where the sum of all penalties
+    /// The penalty for each square canvas unit of land that the speech bubble hides. The bubble is placed where the sum of all penalties
     /// is lowest.
     /// </summary>
-    private const float HiddenFieldCost = 2;
+    private const float HiddenLandCost = 2;
 
     /// <summary>
     /// The penalty for each canvas unit between the speech bubble and the main target. The bubble is placed where the sum of all penalties
@@ -75,11 +75,11 @@ internal sealed class SpeechPlacement
     /// <summary>Returns the position at which the lesson's speech bubble hides as little as possible.</summary>
     public static SpeechPlacement FindBest(TutorialData lesson)
     {
-        var fields = GetFields();
+        var land = GetLandAreaOnCanvas();
         var targets = GetTargets(lesson);
-        var mainTarget = targets.Count > 0 ? targets[0].Center : fields.Center;
+        var mainTarget = targets.Count > 0 ? targets[0].Center : land.Center;
         var bubbleSize = GetBubbleSize(lesson.popupRect);
-        var best = FindBestArea(bubbleSize, targets, fields, mainTarget);
+        var best = FindBestArea(bubbleSize, targets, land, mainTarget);
 
         // The area is relative to the centre of the canvas, but the bubble's position is relative to the lower left corner.
         var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.ReferenceSize / 2);
@@ -107,7 +107,7 @@ internal sealed class SpeechPlacement
     /// <summary>
     /// Returns the best area for the speech bubble and the character on top of it, which is the one with the lowest sum of penalties.
     /// </summary>
-    private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
+    private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect land, Vector2 mainTarget)
     {
         var height = bubbleSize.Y + CharacterHeight;
         var halfWindowWidth = Rendering.Window.Width / 2;
@@ -124,13 +124,13 @@ internal sealed class SpeechPlacement
 
         var best = default(Rect);
         var lowestCost = float.PositiveInfinity;
-        foreach (var left in GetLeftEdges(targets, fields, mainTarget, halfWindowWidth))
+        foreach (var left in GetLeftEdges(targets, land, mainTarget, halfWindowWidth))
         {
             foreach (var bottom in bottomEdges)
             {
                 var area = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
                 var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, area)))
-                    + (HiddenFieldCost * GetCommonArea(fields, area))
+                    + (HiddenLandCost * GetCommonArea(land, area))
                     + (DistanceCost * Vector2.Distance(area.Center, mainTarget));
                 if (cost < lowestCost)
                 {
@@ -144,14 +144,14 @@ internal sealed class SpeechPlacement
     }
 
     /// <summary>
-    /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the fields, and at the ends of the window.
+    /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the land, and at the ends of the window.
     /// </summary>
-    private static IEnumerable<float> GetLeftEdges(List<Rect> targets, Rect fields, Vector2 mainTarget, float halfWindowWidth)
+    private static IEnumerable<float> GetLeftEdges(List<Rect> targets, Rect land, Vector2 mainTarget, float halfWindowWidth)
     {
         yield return mainTarget.X - (Width / 2);
         yield return -halfWindowWidth;
         yield return halfWindowWidth;
-        foreach (var area in targets.Append(fields))
+        foreach (var area in targets.Append(land))
         {
             yield return area.X - Margin - Width;
             yield return area.Right + Margin;
@@ -182,7 +182,7 @@ internal sealed class SpeechPlacement
         return targets;
     }
 
-    private static Rect GetFields()
+    private static Rect GetLandAreaOnCanvas()
     {
         var land = FarmCamera.GetLandArea(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
         var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;

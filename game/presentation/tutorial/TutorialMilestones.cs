@@ -38,14 +38,15 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
         ("has_bought_land", static () => HasEntity(GameMatcher.Tile, IsPurchasedLand)),
         ("found_unidentified_crop", static () => HasEntity(GameMatcher.UnidentifiedCrop, static crop => crop.unidentifiedCrop.isVisible)),
         ("received_first_order_for_bread", HasBakeryOrder),
-        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static entity => entity.building.data.id == BakerySite.Bakery)),
-        ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasFreeSite),
-        ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasFreeSite && BakerySite.FindSiteToClear() != null),
+        ("owns_bakery", static () => HasEntity(GameMatcher.Building, static entity => entity.building.data.id == BakeryPlacement.BakeryId)),
+        ("has_room_for_bakery", static () => NeedsBakery() && BakeryPlacement.HasFreeSite),
+        ("can_make_room_for_bakery",
+            static () => NeedsBakery() && !BakeryPlacement.HasFreeSite && BakeryPlacement.FindSiteToClear() != null),
         ("owns_building", static () => HasEntity(GameMatcher.Building, static entity => !entity.building.data.isUnderConstruction)),
         ("has_fetched_from_building", static () => HasCollected("recipe")),
         ("owns_animal", static () => HasEntity(GameMatcher.Animal, static entity => !entity.animal.data.isUnderConstruction)),
         ("has_fetched_from_animal", static () => HasCollected("animal")),
-        ("can_merge_houses", static () => IdleMergePairs.Find().Any()),
+        ("can_merge_houses", static () => MergeableBuildingPairs.Find().Any()),
         ("has_merged_houses", HasMergedHouses),
         ("can_buy_decoration", static () => ConfigUtils.config.decoration.Values.Any(IsAffordable)),
         ("owns_decoration", static () => HasEntity(GameMatcher.Decoration, static _ => true)),
@@ -168,9 +169,9 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
 
     private static bool HasBakeryOrder() => Player.orders.activeOrders.Exists(static order => order.requirements.Keys.Any(IsBakeryProduct));
 
-    private static bool IsBakeryProduct(string product) => ProductUtils.GetProductBuildingConfig(product)?.id == BakerySite.Bakery;
+    private static bool IsBakeryProduct(string product) => ProductUtils.GetProductBuildingConfig(product)?.id == BakeryPlacement.BakeryId;
 
-    private static bool NeedsBakery() => HasBakeryOrder() && BuildingUtils.IsBuildingUnlocked(BakerySite.Bakery);
+    private static bool NeedsBakery() => HasBakeryOrder() && BuildingUtils.IsBuildingUnlocked(BakeryPlacement.BakeryId);
 
     private bool IsTriggerNeeded(string trigger)
     {

@@ -10,7 +10,7 @@ public sealed partial class TutorialPanel
     private static readonly BoxStyle BubbleStyle = new("ui/bubble");
 
     private Image image = null!;
-    private Image _maskImage = null!;
+    private Image _dimmingImage = null!;
     private UiTransform popupTransform = null!;
     private UiTransform popupBody = null!;
     private Image _bubbleImage = null!;
@@ -32,9 +32,9 @@ public sealed partial class TutorialPanel
             AnchorToFrame(Ui.Image(Image.WhiteSprite))
                 .Named("holes")
                 .Size(0, 0)
-                .With<Image>(ConfigureMaskImage)
+                .With<Image>(ConfigureDimmingImage)
                 .Hidden()
-                .StoreIn(out panel._maskImage),
+                .StoreIn(out panel._dimmingImage),
             AnchorToFrame(UseSpritePivot(Ui.Image("ui/guide"))).StoreIn(out panel.characterImage).With<PopIn>().Hidden(),
             AnchorToFrame(Ui.Box("popup")).StoreIn(out panel.popupTransform).With<PopIn>().Children(
                 Ui.Box("bubble", BubbleStyle)
@@ -64,7 +64,7 @@ public sealed partial class TutorialPanel
         transform.AnchorMax = Anchor.BottomLeft;
     });
 
-    private static void ConfigureMaskImage(Image image)
+    private static void ConfigureDimmingImage(Image image)
     {
         image.IsTouchable = false;
         image.KeepsAspectRatio = false;
@@ -78,7 +78,7 @@ public sealed partial class TutorialPanel
     {
         label.Wraps = true;
         label.BalancesLines = true;
-        label.FitsArea = true;
+        label.AdaptsFontSize = true;
         label.MinFontSize = 30;
         label.MaxFontSize = SpeechStyle.Size;
     }

@@ -134,7 +134,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         highlightRectLocal.Clear();
         highlightRectWorld.Clear();
         _mask = null;
-        _maskImage.Object.SetActive(false);
+        _dimmingImage.Object.SetActive(false);
 
         // Without holes, the panel itself is the dark overlay.
         _overlayColor = Color.Black.WithAlpha(instanceTransparency);
@@ -270,7 +270,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         {
             _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / FadeSeconds));
             image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
-            _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
+            _dimmingImage.Color = Color.Black.WithAlpha(_fadeProgress);
         }
 
         if (_hasHand)
@@ -297,11 +297,11 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
         var window = Rendering.Window;
         _mask = new DimmingMask(window, instanceTransparency);
-        _maskImage.Sprite = _mask.Sprite;
-        _maskImage.UiTransform.AnchoredPosition = window.Center;
-        _maskImage.UiTransform.Size = new Vector2(window.Width, window.Height);
-        _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
-        _maskImage.Object.SetActive(true);
+        _dimmingImage.Sprite = _mask.Sprite;
+        _dimmingImage.UiTransform.AnchoredPosition = window.Center;
+        _dimmingImage.UiTransform.Size = new Vector2(window.Width, window.Height);
+        _dimmingImage.Color = Color.Black.WithAlpha(_fadeProgress);
+        _dimmingImage.Object.SetActive(true);
         _overlayColor = Color.Clear;
         image.Color = Color.Clear;
     }

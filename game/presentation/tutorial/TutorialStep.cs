@@ -51,7 +51,7 @@ internal sealed class TutorialStep
         }
 
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
-        _lastCameraX = TargetCameraX;
+        _lastCameraX = RelevantCameraX;
     }
 
     public bool IsDismissed { get; private set; }
@@ -62,7 +62,7 @@ internal sealed class TutorialStep
     private static ViewState CurrentView => new(Rendering.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
     /// <summary>The horizontal position of the camera if the lesson points at the farm, otherwise 0.</summary>
-    private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;
+    private float RelevantCameraX => LessonPreparation.HasComputedTargets(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
     private static Rect CanvasArea => MenuManager.Object.Get<UiTransform>()!.Area;
 
@@ -203,14 +203,14 @@ internal sealed class TutorialStep
     private void FollowTargets()
     {
         var hasViewChanged = _lastView != CurrentView;
-        var hasScrolled = _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
+        var hasScrolled = _lastCameraX != RelevantCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition;
         if (hasViewChanged || hasScrolled || _areTargetsOutdated)
         {
             // In a new view, the camera may have to move to the targets again.
             _tutorial.hasShownTargets &= !hasViewChanged;
             _areTargetsOutdated = false;
             _lastView = CurrentView;
-            _lastCameraX = TargetCameraX;
+            _lastCameraX = RelevantCameraX;
             _lastScrollPosition = _scrollContent?.AnchoredPosition;
             _secondsUntilStable = LayoutDelay;
             _panel.RemoveHoles();
@@ -230,7 +230,7 @@ internal sealed class TutorialStep
 
         LessonPreparation.UpdateTargets(_tutorial);
         // The update may have moved the camera or scrolled a list. This must not count as a new change.
-        _lastCameraX = TargetCameraX;
+        _lastCameraX = RelevantCameraX;
         _lastScrollPosition = _scrollContent?.AnchoredPosition;
         PointAtTargets();
     }

@@ -20,7 +20,7 @@ public sealed class ScrollRectSnapBack : ScrollView
         {
             Tweens.Cancel(Content.Object);
             Stop();
-            EndReturn();
+            RestoreElasticMovement();
             Content.AnchoredPosition = snapPosition;
         }
     }
@@ -48,7 +48,7 @@ public sealed class ScrollRectSnapBack : ScrollView
             .WithEase(Ease.OutQuad)
             .WithDelay(GetCoastTime())
             .OnStart(BeginReturn)
-            .OnComplete(EndReturn);
+            .OnComplete(RestoreElasticMovement);
     }
 
     private void BeginReturn()
@@ -57,7 +57,7 @@ public sealed class ScrollRectSnapBack : ScrollView
         Movement = ScrollMovement.Unrestricted;
     }
 
-    private void EndReturn() => Movement = ScrollMovement.Elastic;
+    private void RestoreElasticMovement() => Movement = ScrollMovement.Elastic;
 
     /// <summary>Returns how long the content will continue to move after the drag, in seconds.</summary>
     private float GetCoastTime()

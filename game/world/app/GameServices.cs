@@ -50,7 +50,7 @@ public static partial class GameServices
     public static DailyChallengeProvider GetDailyChallenge() => Get<DailyChallengeProvider>();
 
     /// <summary>Returns the service for gifts and gift codes, and starts it on the first call.</summary>
-    public static ICRMService GetGifts() => ServiceUtils.LoadDependency<ICRMService, CRMService>();
+    public static ICRMService GetGiftService() => ServiceUtils.LoadDependency<ICRMService, CRMService>();
 
     /// <summary>Plays a sound effect once, at normal volume and pitch.</summary>
     public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, volume: 1, pitch: 1, isLoop: false);

@@ -95,7 +95,7 @@ public class Main : Component
         GameServices.GetOrders().Migrate();
         GameServices.GetAdManager().Initialize();
         GameServices.GetStoreManager().FinishInterruptedPurchases();
-        PlayerUtils.PayDueLevelUpBonus();
+        PlayerUtils.GrantDueLevelUpBonus();
 
         AttributionEventUtils.OnLaunch();
         AnalyticsUtils.IniitalizeConstantEvents();

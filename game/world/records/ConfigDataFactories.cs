@@ -2,7 +2,7 @@ namespace Vrelworks.Orchado;
 
 public static class CropFactory
 {
-    public static Dictionary<string, CropConfigData> CreateDefault(string path) => ConfigFactory.ReadMap<CropConfigData>(path);
+    public static Dictionary<string, CropConfigData> CreateDefault(string path) => ConfigFactory.ReadDictionary<CropConfigData>(path);
 }
 
 public static class UnidentifiedCropFactory
@@ -12,22 +12,24 @@ public static class UnidentifiedCropFactory
 
 public static class BuildingFactory
 {
-    public static Dictionary<string, BuildingConfigData> CreateDefault(string path) => ConfigFactory.ReadMap<BuildingConfigData>(path);
+    public static Dictionary<string, BuildingConfigData> CreateDefault(string path) =>
+        ConfigFactory.ReadDictionary<BuildingConfigData>(path);
 }
 
 public static class DecorationFactory
 {
-    public static Dictionary<string, DecorationConfigData> CreateDefault(string path) => ConfigFactory.ReadMap<DecorationConfigData>(path);
+    public static Dictionary<string, DecorationConfigData> CreateDefault(string path) =>
+        ConfigFactory.ReadDictionary<DecorationConfigData>(path);
 }
 
 public static class AnimalFactory
 {
-    public static Dictionary<string, AnimalConfigData> CreateDefault(string path) => ConfigFactory.ReadMap<AnimalConfigData>(path);
+    public static Dictionary<string, AnimalConfigData> CreateDefault(string path) => ConfigFactory.ReadDictionary<AnimalConfigData>(path);
 }
 
 public static class ProductFactory
 {
-    public static Dictionary<string, ProductConfigData> CreateDefault(string path) => ConfigFactory.ReadMap<ProductConfigData>(path);
+    public static Dictionary<string, ProductConfigData> CreateDefault(string path) => ConfigFactory.ReadDictionary<ProductConfigData>(path);
 }
 
 public static class DailyChallengeConfigFactory

@@ -68,7 +68,7 @@ public static class ConfigFactory
     }
 
     /// <summary>Reads a data file that maps IDs to records. The dictionary preserves the order of the file.</summary>
-    public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
+    public static Dictionary<string, T> ReadDictionary<T>(string path) => Read<Dictionary<string, T>>(path);
 
     /// <summary>
     /// Throws if a player level requires no experience, because the player's level would then rise endlessly. Ignores the first entry,

@@ -10,12 +10,12 @@ internal sealed class BakeryAd : HouseAd
     private const float FloorHeight = 640;
     private const float Scale = 1.9f;
     private const float OvenY = FloorHeight + (260 * Scale);
-    private const float RoundSeconds = 1.5f;
+    private const float CycleSeconds = 1.5f;
 
     /// <summary>
     /// The vertical position of the neighbours, in canvas units. They must be visible above the hedge and have enough space to hop.
     /// </summary>
-    private const float NeighbourY = 525;
+    private const float CustomerY = 525;
     private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
     private static readonly (string Name, float X)[] QueuePositions = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
@@ -26,14 +26,14 @@ internal sealed class BakeryAd : HouseAd
     private readonly AdSprite[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new AdSprite("particles/puff"))];
     private readonly AdSprite[] _products = Array.ConvertAll(ProductNames, static name => new AdSprite($"products/{name}"));
     private readonly AdSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new AdSprite("particles/heart"));
-    private readonly AdSprite[] _neighbours =
-        Array.ConvertAll(QueuePositions, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourY, 1.35f));
+    private readonly AdSprite[] _customers =
+        Array.ConvertAll(QueuePositions, static guest => CreateCharacter(guest.Name, guest.X, CustomerY, 1.35f));
 
     public override string Title => Name;
 
     public override string Slogan => "Fresh from the oven since sunrise.";
 
-    public override string Neighbour => "bruno";
+    public override string AdvertiserId => "bruno";
 
     public override string Greeting => "Mind the crust, it's hot!";
 
@@ -57,7 +57,7 @@ internal sealed class BakeryAd : HouseAd
         _ovenRim,
         .. AdSprite.GetObjects(_products),
         _ovenLid,
-        .. AdSprite.GetObjects(_neighbours),
+        .. AdSprite.GetObjects(_customers),
         .. RepeatAtSides(75, 150, static (x, _) => new AdSprite("world/shrub", x, 365, 1.6f)),
         .. AdSprite.GetObjects(_hearts),
     ];
@@ -71,7 +71,7 @@ internal sealed class BakeryAd : HouseAd
         AnimateOven(time);
         for (var i = 0; i < _products.Length; i++)
         {
-            ThrowProduct(i, time - (i * RoundSeconds / ProductNames.Length));
+            ThrowProduct(i, time - (i * CycleSeconds / ProductNames.Length));
         }
 
         // Puffs of smoke rise, grow and fade.
@@ -88,7 +88,7 @@ internal sealed class BakeryAd : HouseAd
     /// <summary>Makes the lid of the oven hop each time a product flies out.</summary>
     private void AnimateOven(float time)
     {
-        var hopHeight = MathF.Max(0, GetWave(time, period: RoundSeconds / ProductNames.Length));
+        var hopHeight = MathF.Max(0, GetWave(time, period: CycleSeconds / ProductNames.Length));
         _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hopHeight)) * Scale)).SetRotation(4 * hopHeight);
         _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hopHeight)));
     }
@@ -103,16 +103,16 @@ internal sealed class BakeryAd : HouseAd
         const float HeartStartY = 690;
         const float HeartRiseHeight = 120;
         var x = QueuePositions[index].X;
-        var roundProgress = time < 0 ? 0 : GetProgress(time, RoundSeconds);
-        var flightProgress = MathF.Min(1, roundProgress / FlightShare);
+        var cycleProgress = time < 0 ? 0 : GetProgress(time, CycleSeconds);
+        var flightProgress = MathF.Min(1, cycleProgress / FlightShare);
         var isInAir = time >= 0 && flightProgress < 1;
         _products[index]
             .SetPosition(x * flightProgress, GetThrownY(OvenY, endY: 600, arcHeight: 190, flightProgress))
             .SetRotation(flightProgress * (x > 0 ? -360 : 360))
             .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
 
-        var joyProgress = MathF.Max(0, (roundProgress - FlightShare) / (1 - FlightShare));
-        _neighbours[index].SetPosition(x, NeighbourY + (HopHeight * MathF.Sin(joyProgress * MathF.PI)));
+        var joyProgress = MathF.Max(0, (cycleProgress - FlightShare) / (1 - FlightShare));
+        _customers[index].SetPosition(x, CustomerY + (HopHeight * MathF.Sin(joyProgress * MathF.PI)));
         _hearts[index]
             .SetPosition(x, HeartStartY + (HeartRiseHeight * joyProgress))
             .SetScale(joyProgress > 0 ? 2 : 0)

@@ -15,7 +15,7 @@ internal sealed class BalloonAd : HouseAd
 
     private readonly AdSprite _balloon = new("ads/balloon", 0, BalloonY, Scale);
     private readonly AdSprite _basket = new("ads/car", 0, 0, Scale);
-    private readonly AdSprite _pilot = CreateNeighbour("kofi", 0, 0, 0.78f);
+    private readonly AdSprite _pilot = CreateCharacter("kofi", 0, 0, 0.78f);
     private readonly AdSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
     private readonly AdSprite _flame = new("buildings/bakery-fire");
     private readonly AdSprite _island = new("title/farm", 0, 560, 0.5f);
@@ -30,7 +30,7 @@ internal sealed class BalloonAd : HouseAd
 
     public override string Slogan => "Your farm looks lovely from up here.";
 
-    public override string Neighbour => "kofi";
+    public override string AdvertiserId => "kofi";
 
     public override string Greeting => "Don't look down. Well, do!";
 

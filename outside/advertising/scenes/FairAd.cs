@@ -20,7 +20,7 @@ internal sealed class FairAd : HouseAd
         [.. Riders.Select(static (_, i) => new AdSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
     private readonly AdSprite[] _roofs =
         [.. Riders.Select(static (_, i) => new AdSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
-    private readonly AdSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
+    private readonly AdSprite[] _riders = Array.ConvertAll(Riders, static name => CreateCharacter(name, 0, 0));
     private readonly AdSprite[] _confetti = CreateScattered(
         ConfettiPerView,
         static i => new AdSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
@@ -32,7 +32,7 @@ internal sealed class FairAd : HouseAd
 
     public override string Slogan => "Round and round until the stars come out.";
 
-    public override string Neighbour => "mia";
+    public override string AdvertiserId => "mia";
 
     public override string Greeting => "Hold on to your hat!";
 

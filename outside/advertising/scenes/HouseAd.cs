@@ -11,10 +11,10 @@ internal abstract class HouseAd : Component
     public const float Height = 1920;
 
     /// <summary>The width of the widest supported window, as a multiple of <see cref="Width"/>.</summary>
-    private const int MaximumViews = 5;
+    private const int MaxViewWidths = 5;
 
     /// <summary>How far the sky and the ground extend beyond the portrait view.</summary>
-    private const float SideWidth = Width * MaximumViews / 2;
+    private const float SideWidth = Width * MaxViewWidths / 2;
     private const float BuntingWidth = 552 * 1.1f;
 
     /// <summary>
@@ -29,7 +29,7 @@ internal abstract class HouseAd : Component
     public abstract string Slogan { get; }
 
     /// <summary>The ID of the neighbour whose business the ad promotes. The neighbours are the farm's customers.</summary>
-    public abstract string Neighbour { get; }
+    public abstract string AdvertiserId { get; }
 
     /// <summary>The neighbour's reply when the player greets them.</summary>
     public abstract string Greeting { get; }
@@ -73,7 +73,7 @@ internal abstract class HouseAd : Component
     /// </summary>
     /// <param name="countPerView">The number of objects that fill a window in portrait format.</param>
     protected static AdSprite[] CreateScattered(int countPerView, Func<int, AdSprite> create) =>
-        [.. Enumerable.Range(0, countPerView * MaximumViews).Select(create)];
+        [.. Enumerable.Range(0, countPerView * MaxViewWidths).Select(create)];
 
     /// <summary>
     /// Returns the horizontal position of one of many scattered objects. The first objects fill the middle of the window, and later ones
@@ -106,7 +106,7 @@ internal abstract class HouseAd : Component
         return new AdSprite(image, x, y + (index * 7 % 4 * 8), 1.6f + (index * 3 % 5 * 0.12f));
     }
 
-    protected static AdSprite CreateNeighbour(string name, float x, float y, float scale = 1) => new($"customers/{name}", x, y, scale);
+    protected static AdSprite CreateCharacter(string name, float x, float y, float scale = 1) => new($"customers/{name}", x, y, scale);
 
     /// <summary>Returns the height of a hopping object, from 0 on the ground to 1, with one hop per <paramref name="period"/>.</summary>
     protected static float GetHopHeight(float time, float period) => MathF.Abs(MathF.Sin(time / period * MathF.PI));

@@ -42,7 +42,7 @@ internal sealed class JuiceAd : HouseAd
 
     public override string Slogan => "Five fruits a day? Drink them!";
 
-    public override string Neighbour => "leo";
+    public override string AdvertiserId => "leo";
 
     public override string Greeting => "Cheers, neighbour!";
 

@@ -23,7 +23,7 @@ internal sealed class RaceAd : HouseAd
         CreateRow(
             4 * SpectatorNames.Length,
             190,
-            static (i, x) => CreateNeighbour(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
+            static (i, x) => CreateCharacter(SpectatorNames[i % SpectatorNames.Length], x, 1130, 0.8f));
     private readonly AdSprite[] _runners = Array.ConvertAll(Runners, static runner => new AdSprite($"animals/{runner.Animal}"));
     private readonly AdSprite[] _dust = CreatePuffs(Runners.Length * DustPerRunner);
 
@@ -31,7 +31,7 @@ internal sealed class RaceAd : HouseAd
 
     public override string Slogan => "Four legs, two legs, one carrot to win.";
 
-    public override string Neighbour => "hugo";
+    public override string AdvertiserId => "hugo";
 
     public override string Greeting => "My hay is on the chicken.";
 

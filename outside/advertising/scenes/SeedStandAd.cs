@@ -22,7 +22,7 @@ internal sealed class SeedStandAd : HouseAd
     private readonly AdSprite[] _bursts = Array.ConvertAll(Crops, static _ => new AdSprite("particles/burst"));
     private readonly AdSprite[] _seeds = Array.ConvertAll(Crops, static _ => new AdSprite("ui/seeds"));
     private readonly AdSprite[] _drops = [.. Enumerable.Range(0, 16).Select(static _ => new AdSprite("particles/drop"))];
-    private readonly AdSprite _seller = CreateNeighbour("priya", 0, 1380, 1.5f);
+    private readonly AdSprite _seller = CreateCharacter("priya", 0, 1380, 1.5f);
 
     public SeedStandAd() => _plants = Array.ConvertAll(_cropSprites, static levels => new AdSprite("crops/tomato-1"));
 
@@ -30,7 +30,7 @@ internal sealed class SeedStandAd : HouseAd
 
     public override string Slogan => "Small bags, big surprises.";
 
-    public override string Neighbour => "priya";
+    public override string AdvertiserId => "priya";
 
     public override string Greeting => "Plant them deep and sing to them.";
 

@@ -8,8 +8,8 @@ internal sealed record StorePage(
     string? Picture = null,
     bool IsFestive = false,
     StoreVisitor? Visitor = null,
-    StoreGoods[]? Goods = null,
-    StoreStars? Stars = null,
+    StorePageProduct[]? Goods = null,
+    StoreRating? Stars = null,
     StoreLink[]? Links = null,
     string? Next = null);
 
@@ -22,7 +22,7 @@ internal sealed record StoreBalance(string Name, string Amount, string Picture);
 
 /// <summary>A product in the web store.</summary>
 /// <param name="Stamp">A short promotional label, such as "best value".</param>
-internal sealed record StoreGoods(string Name, string Text, string Price, string Picture, string Address, string Stamp = "");
+internal sealed record StorePageProduct(string Name, string Text, string Price, string Picture, string Address, string Stamp = "");
 
 /// <summary>A button on a page of the web store.</summary>
 /// <param name="Pays">Whether following the link is a purchase.</param>
@@ -31,4 +31,4 @@ internal sealed record StoreLink(string Text, string Address, bool Pays = false)
 /// <summary>A star rating. The player gives a rating by tapping a star, which opens the URL of that star.</summary>
 /// <param name="Given">The number of stars given so far.</param>
 /// <param name="Addresses">The URLs that give one star, two stars and so on.</param>
-internal sealed record StoreStars(int Given, string[] Addresses);
+internal sealed record StoreRating(int Given, string[] Addresses);

@@ -24,10 +24,10 @@ internal static class StorePageView
             page.Goods is { Length: > 0 } ? BuildGoods(page.Goods, follow) : null),
         page.Links is { Length: > 0 } ? BuildLinks(page.Links, follow) : null);
 
-    private static UiBuilder BuildStars(StoreStars stars, Action<StoreLink> follow) => Ui.Row(gap: 10).Children(
+    private static UiBuilder BuildStars(StoreRating stars, Action<StoreLink> follow) => Ui.Row(gap: 10).Children(
         [.. stars.Addresses.Select((address, i) => (SceneObject?)CreateStar(i < stars.Given, i + 1, address, follow))]);
 
-    private static UiBuilder BuildGoods(StoreGoods[] goods, Action<StoreLink> follow) =>
+    private static UiBuilder BuildGoods(StorePageProduct[] goods, Action<StoreLink> follow) =>
         Ui.Box("goods").FillWidth().Grid(2, CardHeight, 24).Children(
             [.. goods.Select(offer => (SceneObject?)CreateOffer(offer, follow))]);
 
@@ -40,10 +40,10 @@ internal static class StorePageView
         return Ui.Box("visitor", style).FillWidth().Row(gap: 20).Children(
             CreatePlainText($"Hello, {visitor.Name}!", Styles.Strong).Grow().Height(76)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit(),
-            Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)CreateImage(balance))]));
+            Ui.Row(gap: 14).Children([.. visitor.Balances.Select(static balance => (SceneObject?)CreateBalancePill(balance))]));
     }
 
-    private static UiBuilder CreateImage(StoreBalance balance) => Ui.Box(balance.Name, Styles.Pill).Row(gap: 12).Children(
+    private static UiBuilder CreateBalancePill(StoreBalance balance) => Ui.Box(balance.Name, Styles.Pill).Row(gap: 12).Children(
         Ui.Image(balance.Picture).Size(56, 56),
         CreatePlainText(balance.Amount, Styles.Number with { Size = 46 }).ShrinkToFit(200));
 
@@ -51,7 +51,7 @@ internal static class StorePageView
         isFestive ? Ui.Rays(460) : null,
         Ui.Image(picture).Size(350, 350));
 
-    private static UiBuilder CreateOffer(StoreGoods offer, Action<StoreLink> follow)
+    private static UiBuilder CreateOffer(StorePageProduct offer, Action<StoreLink> follow)
     {
         void OpenOffer() => follow(new StoreLink(Text: "", offer.Address));
 

@@ -25,12 +25,12 @@ internal sealed class SimulatedWebView : IWebView
         _frame = frame;
         _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("sheet", Styles.Blocker with { CoversWindow = true }).BottomLeft()
-                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close))
+                .With<Modal>().With<GraphicGroup>().With(new DialogKeyHandler(Close))
                 .StoreIn(out _group).StoreIn(out _background).StoreIn(out _area).Children(
                 Ui.Box("meadow", Styles.Stage).Fill(top: BarHeight - 24).Children(
-                    Ui.Box("page", Styles.Sheet).Width(PageView.Width + 120).Column().Children(
+                    Ui.Box("page", Styles.UntitledWindow).Width(PageView.Width + 120).Column().Children(
                         Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container))),
-                Ui.Box("bar", Styles.Shelf).Top().FillWidth().Height(BarHeight).StoreIn(out _bar).Children(
+                Ui.Box("bar", Styles.WoodPanel).Top().FillWidth().Height(BarHeight).StoreIn(out _bar).Children(
                     Ui.Text("", Styles.Strong).Fill(sides: 150, bottom: 12).ShrinkToFit().StoreIn(out _hostLabel),
                     Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).AddToScene();
         _canvas.SetActive(false);

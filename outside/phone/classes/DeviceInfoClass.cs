@@ -11,7 +11,7 @@ internal sealed class DeviceInfoClass : JavaClass
     private const string Prefix = "Quenza_Core_Platform_";
     private const double Megabyte = 1 << 20;
 
-    private static PhoneSettings Phone => PlatformServices.Phone;
+    private static SimulatedPhone Phone => PlatformServices.Phone;
 
     private static string FormatBoolean(bool value) => value ? "True" : "False";
 

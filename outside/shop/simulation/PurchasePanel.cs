@@ -17,11 +17,11 @@ internal static class PurchasePanel
 {
     private const float TextWidth = 430;
 
-    /// <param name="offersFailures">Whether the panel has additional buttons to decline the payment or to require an approval.</param>
+    /// <param name="showsFailureButtons">Whether the panel has additional buttons to decline the payment or to require an approval.</param>
     /// <param name="processChoice">
     /// Processes the choice while the panel is still open. Returns the action to run after it has closed.
     /// </param>
-    public static void Open(ShopProduct product, string picture, bool offersFailures, Func<PurchaseChoice, Action> processChoice) =>
+    public static void Open(ShopProduct product, string picture, bool showsFailureButtons, Func<PurchaseChoice, Action> processChoice) =>
         Overlay.Show(overlay =>
     {
         void Finish(PurchaseChoice choice) => overlay.Close(processChoice(choice));
@@ -38,7 +38,7 @@ internal static class PurchasePanel
             Ui.DialogButtons(
                 Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button($"Buy for {product.PriceText}", Styles.Green).OnClick(() => dialog.Close(() => Finish(PurchaseChoice.Buy)))),
-            offersFailures ? CreateFailureButtons(dialog, Finish) : null);
+            showsFailureButtons ? CreateFailureButtons(dialog, Finish) : null);
     });
 
     private static UiBuilder CreateFailureButtons(Dialog dialog, Action<PurchaseChoice> onChosen) => Ui.DialogButtons(

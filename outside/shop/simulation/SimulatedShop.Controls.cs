@@ -8,7 +8,7 @@ public sealed partial class SimulatedShop
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
     /// <summary>Whether the purchase panel has additional buttons for developers, to decline a payment or to require an approval.</summary>
-    public bool OffersFailures { get; set; }
+    public bool ShowsFailureButtons { get; set; }
 
     /// <summary>Whether opening the shop fails. A shop that is already open is not affected.</summary>
     public bool IsClosed

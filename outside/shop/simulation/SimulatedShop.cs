@@ -6,7 +6,7 @@ using Nexo;
 namespace Outside.Shop;
 
 /// <summary>The steps of a purchase at which the shop's ledger changes.</summary>
-public enum ShopStep
+public enum ShopPurchaseStep
 {
     /// <summary>The player has paid, but the program has not been notified.</summary>
     Paid,
@@ -20,7 +20,7 @@ public enum ShopStep
 /// Simulates the phone's shop without real payments. Purchases are stored in a ledger, so they survive restarts and can be restored.
 /// </summary>
 /// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
-public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
+public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IShopConnection
 {
     /// <summary>
     /// The simulated shop's name in receipts, and the key of its product IDs in <see cref="ShopProductDefinition.StoreIds"/>.
@@ -33,7 +33,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
     private IShopListener? _listener;
 
     /// <summary>Raised at each step of a purchase.</summary>
-    public event Action<ShopStep>? StepReached;
+    public event Action<ShopPurchaseStep>? StepReached;
 
     public IReadOnlyList<ShopProduct> Products => [.. _products.Values];
 
@@ -98,7 +98,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             return;
         }
 
-        PurchasePanel.Open(product, Catalogue.Products[productId].Picture, OffersFailures, choice => ProcessChoice(product, choice));
+        PurchasePanel.Open(product, Catalogue.Products[productId].Picture, ShowsFailureButtons, choice => ProcessChoice(product, choice));
     }
 
     public void Confirm(string productId)
@@ -108,9 +108,9 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             return;
         }
 
-        StepReached?.Invoke(ShopStep.Confirming);
+        StepReached?.Invoke(ShopPurchaseStep.Confirming);
         MarkConfirmed(purchase);
-        StepReached?.Invoke(ShopStep.Confirmed);
+        StepReached?.Invoke(ShopPurchaseStep.Confirmed);
     }
 
     public void Restore(Action<bool, string?> onFinished) => MainThread.Post(() =>
@@ -202,7 +202,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             };
         }
 
-        StepReached?.Invoke(ShopStep.Paid);
+        StepReached?.Invoke(ShopPurchaseStep.Paid);
         return () => ReportPurchases(paid => paid == purchase);
     }
 
@@ -232,7 +232,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOp
             }
 
             var paidProduct = product with { Receipt = CreateReceipt(purchase), TransactionId = purchase.OrderId };
-            if (_listener!.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
+            if (_listener!.OnPurchase(paidProduct) == PurchaseProcessingResult.Complete)
             {
                 MarkConfirmed(purchase);
             }

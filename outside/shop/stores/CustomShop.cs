@@ -4,7 +4,7 @@ using Nexo;
 namespace Outside.Shop;
 
 /// <summary>Lets a program use its own <see cref="ICustomStore"/> in the same way as the phone's shop.</summary>
-public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
+public sealed class CustomShop : IShop, IShopConnection, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
     private readonly ICustomStore _store;
@@ -128,7 +128,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         NotifyListener(listener =>
         {
             var paidProduct = CreateProduct(storeProduct) with { Receipt = fullReceipt, TransactionId = transactionId };
-            if (listener.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
+            if (listener.OnPurchase(paidProduct) == PurchaseProcessingResult.Complete)
             {
                 Confirm(storeProduct.Id);
             }

@@ -46,7 +46,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
     }
 
     /// <summary>The delay until a logout takes effect, in seconds.</summary>
-    public float LogoutSeconds
+    public float LogoutDelaySeconds
     {
         get => Preferences.GetFloat(LogoutDelayKey);
         set
@@ -103,7 +103,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
     public void LogOut()
     {
         _logoutCount++;
-        _logoutTime = Clock.UtcNow + TimeSpan.FromSeconds(LogoutSeconds);
+        _logoutTime = Clock.UtcNow + TimeSpan.FromSeconds(LogoutDelaySeconds);
         SimulatedSession.Delete();
     }
 
@@ -123,7 +123,7 @@ public sealed class SimulatedNetwork : ISocialNetwork
     {
         if (Session is { IsValid: true } session)
         {
-            RequestPanel.Open(request, session, onResult);
+            SocialRequestPanel.Open(request, session, onResult);
         }
         else
         {

@@ -170,7 +170,7 @@ public sealed partial class QADEManager : Component, IDisposable
     private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !RequireStartedSession())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !CheckSessionStarted())
         {
             return null;
         }
@@ -180,7 +180,7 @@ public sealed partial class QADEManager : Component, IDisposable
     }
 
     /// <summary>Returns whether a session has been started, and logs a warning if not.</summary>
-    private static bool RequireStartedSession()
+    private static bool CheckSessionStarted()
     {
         // The ad registries are created when the first session starts.
         if (RewardedAds != null)

@@ -8,14 +8,14 @@ public sealed class QADEPlayerIdManager : Component
     private const string Network = "18";
     private const string Unknown = "N/A";
 
-    public Label PlayerId = null!;
-    public Label AnonymousId = null!;
+    public Label PlayerIdLabel = null!;
+    public Label AnonymousIdLabel = null!;
 
     protected override void OnCreated()
     {
         var player = QADEManager.Instance?.Context.UserContext.PlayerId;
-        PlayerId.Text = string.IsNullOrWhiteSpace(player) ? Unknown : $"{Network}:{player}";
+        PlayerIdLabel.Text = string.IsNullOrWhiteSpace(player) ? Unknown : $"{Network}:{player}";
         var anonymous = NativeInterface.getAnonymousQid();
-        AnonymousId.Text = string.IsNullOrWhiteSpace(anonymous) ? Unknown : anonymous;
+        AnonymousIdLabel.Text = string.IsNullOrWhiteSpace(anonymous) ? Unknown : anonymous;
     }
 }

@@ -12,7 +12,7 @@ public partial class JsonReader
     private const int MaxExponent = 1_000_000;
 
     private static readonly bool[] IsTokenDelimiter = CreateDelimiterTable("{}[],:\"");
-    private static readonly bool[] IsZeroDelimiter = CreateDelimiterTable("}],");
+    private static readonly bool[] IsDelimiterAfterZero = CreateDelimiterTable("}],");
 
     private static readonly double[] PowersOfTen = [.. Enumerable.Range(MinTableExponent, TableSize).Select(ParsePowerOfTen)];
 
@@ -39,7 +39,7 @@ public partial class JsonReader
         var isNegative = ReadSign(isInt ? "ParseInt failed. " : "ParseLong failed. ");
         if (TryReadLeadingZero())
         {
-            if (!IsAtZeroDelimiter())
+            if (!IsAtEndOfZero())
             {
                 throw CreateParseError($"Leading 0 is detected while parsing {(isInt ? "an int" : "a long")} value");
             }
@@ -86,7 +86,7 @@ public partial class JsonReader
         double value = 0;
         if (TryReadLeadingZero())
         {
-            if (IsAtZeroDelimiter())
+            if (IsAtEndOfZero())
             {
                 return 0;
             }
@@ -154,7 +154,7 @@ public partial class JsonReader
 
     private bool TryReadLeadingZero() => TryConsume('0');
 
-    private bool IsAtZeroDelimiter() => _position == _json.Length || IsZeroDelimiter[_json[_position]];
+    private bool IsAtEndOfZero() => _position == _json.Length || IsDelimiterAfterZero[_json[_position]];
 
     private bool TryConsume(char expected)
     {

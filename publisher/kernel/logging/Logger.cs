@@ -14,7 +14,7 @@ public sealed class Logger : LoggerBase
     private static bool _isLogging;
 
     private readonly string _name;
-    private volatile LevelRoutes _routes = new();
+    private volatile AppenderRoutes _routes = new();
 
     public Logger(Type type)
         : this(GetLoggerName(type))
@@ -175,20 +175,20 @@ public sealed class Logger : LoggerBase
         // Hold the lock until the routes are stored. Otherwise, older routes could overwrite newer ones.
         lock (Config.ConfigLock)
         {
-            _routes = LevelRoutes.Create(_name);
+            _routes = AppenderRoutes.Create(_name);
         }
     }
 
     /// <summary>Stores the appenders for each log level. Can be read from any thread, because it is immutable.</summary>
-    private sealed class LevelRoutes
+    private sealed class AppenderRoutes
     {
         // One bit mask per level. Bit i stands for the appender at index i.
         private readonly uint[] _appenderMasks = new uint[LevelCount];
         private readonly bool[] _usesStackTrace = new bool[LevelCount];
 
-        public static LevelRoutes Create(string name)
+        public static AppenderRoutes Create(string name)
         {
-            var routes = new LevelRoutes();
+            var routes = new AppenderRoutes();
             var config = Config.Current;
             var usedAppenderMask = 0u;
             for (var level = 0; level < LevelCount; level++)

@@ -72,7 +72,7 @@ internal sealed class CoroutineTask
                 return false;
             }
 
-            if (innermost.Current is not (null or Wait or IOperation))
+            if (innermost.Current is not (null or Wait or IWaitable))
             {
                 throw new InvalidOperationException($"A coroutine cannot wait for a {innermost.Current.GetType().Name}.");
             }

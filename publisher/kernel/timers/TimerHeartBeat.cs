@@ -8,7 +8,7 @@ public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;
     private readonly Action _raiseHeartBeat;
-    private readonly Action _resetIsQueued;
+    private readonly Action _markAsNotQueued;
     private readonly IDisposable _timer;
     private int _isQueued;
     private bool _isDisposed;
@@ -17,7 +17,7 @@ public class TimerHeartBeat : IHeartBeat
     {
         _threadDispatcher = threadDispatcher;
         _raiseHeartBeat = RaiseHeartBeat;
-        _resetIsQueued = () => _isQueued = 0;
+        _markAsNotQueued = () => _isQueued = 0;
         _timer = Clock.Source.CreateTimer(static self => ((TimerHeartBeat)self!).QueueHeartBeat(), this, TimeSpan.Zero, delay);
     }
 
@@ -60,7 +60,7 @@ public class TimerHeartBeat : IHeartBeat
             return;
         }
 
-        var isAccepted = _threadDispatcher.TryInvoke(_raiseHeartBeat, onDropped: _resetIsQueued);
+        var isAccepted = _threadDispatcher.TryInvoke(_raiseHeartBeat, onDropped: _markAsNotQueued);
         if (!isAccepted)
         {
             _isQueued = 0;

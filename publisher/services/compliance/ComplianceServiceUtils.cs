@@ -123,7 +123,7 @@ public static class ComplianceServiceUtils
                     Log<ComplianceServiceBase>.Info(
                         "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'",
                         key,
-                        LoggedBody.MaskMember(key, reader.ReadObject()));
+                        BodyMasker.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }

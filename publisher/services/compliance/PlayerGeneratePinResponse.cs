@@ -58,7 +58,7 @@ public sealed record PlayerGeneratePinResponse
                     Log<ComplianceService>.Info(
                         "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'",
                         key,
-                        LoggedBody.MaskMember(key, reader.ReadObject()));
+                        BodyMasker.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }

@@ -27,7 +27,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     {
     }
 
-    private string LastUsedKey => _storageKey + "_last_used";
+    private string LastUsedAccountKey => _storageKey + "_last_used";
 
     private PreferencesRecordStore<AccountDetails, long>? StoredAccounts =>
         Preconditions.False(_isDisposed, "isDisposed") ? _storedAccounts : null;
@@ -40,7 +40,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         }
 
         // 0 means that no account is marked as the last one used.
-        var lastUsedId = _preferences!.GetLong(LastUsedKey);
+        var lastUsedId = _preferences!.GetLong(LastUsedAccountKey);
         var lastUsedAccount = lastUsedId == 0
             ? null
             : accounts.FirstOrDefault(account => account.InstallCredentials?.Identifier == lastUsedId);
@@ -61,7 +61,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     {
         if (StoredAccounts != null)
         {
-            _preferences!.SetLong(LastUsedKey, accountDetails.InstallCredentials?.Identifier ?? 0);
+            _preferences!.SetLong(LastUsedAccountKey, accountDetails.InstallCredentials?.Identifier ?? 0);
             _preferences.Save();
         }
     }

@@ -30,6 +30,6 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
 
     /// <summary>Copies another command's error, and replaces the error's category with this command's category.</summary>
-    protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) =>
+    protected Result<TReturn, IdentityErrorInfo> ErrorWithCommandCategory(IdentityErrorInfo error) =>
         Error(new IdentityErrorInfo(error, ErrorCategory));
 }

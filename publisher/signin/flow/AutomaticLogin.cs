@@ -11,21 +11,22 @@ public static class AutomaticLogin
     /// The value of <see cref="_playerChangeCount"/> when the current automatic login started, or null if the player started the current
     /// login.
     /// </summary>
-    private static readonly AsyncLocal<long?> PlayerChangesAtStart = new();
+    private static readonly AsyncLocal<long?> PlayerChangeCountAtStart = new();
     private static long _playerChangeCount;
 
     /// <summary>Whether the calling code is running as part of an automatic login.</summary>
-    public static bool IsRunning => PlayerChangesAtStart.Value != null;
+    public static bool IsRunning => PlayerChangeCountAtStart.Value != null;
 
     /// <summary>
     /// Whether the calling code is part of an automatic login, and the player has signed in or out since that login started.
     /// </summary>
-    public static bool HasAccountChangedSinceStart => PlayerChangesAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
+    public static bool HasAccountChangedSinceStart =>
+        PlayerChangeCountAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
 
     /// <summary>Runs a login, and marks it as started by the program instead of the player.</summary>
     public static async Task<T> Run<T>(Func<Task<T>> login)
     {
-        PlayerChangesAtStart.Value = _playerChangeCount;
+        PlayerChangeCountAtStart.Value = _playerChangeCount;
         return await login();
     }
 

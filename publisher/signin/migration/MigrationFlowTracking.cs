@@ -26,10 +26,10 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
     private int _sessionCounter = 1;
 
     public override void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError) =>
-        Count(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStepNumber(state, info)));
+        LogCount(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStepNumber(state, info)));
 
     public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
-        Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStepNumber(action)));
+        LogCount(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStepNumber(action)));
 
     /// <summary>Returns the step number to log for an event in a stage of the migration.</summary>
     private static string GetStepNumber(TrackMigrateState state, TrackMigrateInfo info)
@@ -80,5 +80,5 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
         }
     }
 
-    private void Count(Taxonomy taxonomy) => _trackService?.LogCount(CounterMigrate, _sessionCounter++, taxonomy);
+    private void LogCount(Taxonomy taxonomy) => _trackService?.LogCount(CounterMigrate, _sessionCounter++, taxonomy);
 }

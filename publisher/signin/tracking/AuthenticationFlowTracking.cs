@@ -21,17 +21,17 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
 
     public override void FlowStep(
         AuthenticationMethod authMethod, TrackFlowState flowState, TrackPromptAction promptAction, string? contextOrError = null) =>
-        CountStep(MethodNames[authMethod], flowState, promptAction, contextOrError);
+        LogFlowStep(MethodNames[authMethod], flowState, promptAction, contextOrError);
 
     public override void FlowStep(
         TrackQisAccount qisAccount, TrackFlowState flowState, TrackPromptAction promptAction, string? contextOrError = null) =>
-        CountStep(AccountNames[qisAccount], flowState, promptAction, contextOrError);
+        LogFlowStep(AccountNames[qisAccount], flowState, promptAction, contextOrError);
 
     public override void AuthCode(TrackAuthCodeReason reason, TrackPromptAction promptAction, string? contextOrError = null) =>
-        Count(CounterAuth, "auth_code", AuthCodeReasonNames[reason], ActionNames[promptAction], contextOrError);
+        LogCount(CounterAuth, "auth_code", AuthCodeReasonNames[reason], ActionNames[promptAction], contextOrError);
 
     public override void EmailLink(TrackEmailLinkReason reason, TrackPromptAction promptAction) =>
-        Count(CounterAuth, "email_link", LinkReasonNames[reason], ActionNames[promptAction]);
+        LogCount(CounterAuth, "email_link", LinkReasonNames[reason], ActionNames[promptAction]);
 
     public override void RecoverPrompt(IdentityErrorInfo? errorInfo, TrackPromptAction promptAction, string? contextOrError = null)
     {
@@ -45,7 +45,7 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
 
         var credentials = errorInfo!.LoginCredentials;
         var method = credentials == null ? null : MethodNames[credentials.Type];
-        Count(CounterAuth, method, "confirmation_switch_existing", ActionNames[promptAction], contextOrError);
+        LogCount(CounterAuth, method, "confirmation_switch_existing", ActionNames[promptAction], contextOrError);
     }
 
     public override void SecurityChallengePrompt(
@@ -55,11 +55,11 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
         const string Reason = "todo_reason";
         if (securityMethodChoice == null)
         {
-            Count(CounterAuth, "security_challenge", Reason, ActionNames[promptAction], contextOrError);
+            LogCount(CounterAuth, "security_challenge", Reason, ActionNames[promptAction], contextOrError);
             return;
         }
 
-        Count(
+        LogCount(
             CounterAuth,
             "security_challenge",
             Reason,
@@ -71,37 +71,37 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     public override void CaptchaChallengePrompt(TrackPromptAction promptAction, CaptchaChallengeFlowError? errorInfo = null)
     {
         var error = errorInfo == null ? null : StringUtil.ToStringInvariant((int)errorInfo);
-        Count(CounterAuth, "captcha", null, ActionNames[promptAction], error, error);
+        LogCount(CounterAuth, "captcha", null, ActionNames[promptAction], error, error);
     }
 
     public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource) =>
-        Count(CounterAuth, "signup", null, "view", SourceNames[promptSource], "2");
+        LogCount(CounterAuth, "signup", null, "view", SourceNames[promptSource], "2");
 
     public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod)
     {
         var methodName = authMethod is { } method ? MethodNames[method] : "guest_login";
-        Count(CounterAuth, "signup", methodName, "submit", SourceNames[promptSource], "2");
+        LogCount(CounterAuth, "signup", methodName, "submit", SourceNames[promptSource], "2");
     }
 
     public override void SettingsAction(TrackSettingsAction settingsAction) =>
-        Count(CounterUpdate, KingdomSettings, SettingsActionNames[settingsAction], "submit", null, "2");
+        LogCount(CounterUpdate, KingdomSettings, SettingsActionNames[settingsAction], "submit", null, "2");
 
     public override void SettingsAction(
         TrackSettingsAction settingsFlowState, TrackPromptAction settingsPromptAction, string? contextOrError = null) =>
-        Count(
+        LogCount(
             CounterUpdate, KingdomSettings, SettingsActionNames[settingsFlowState], ActionNames[settingsPromptAction], contextOrError, "2");
 
     public override void EmailEditAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterUpdate, "email_edit", "update", ActionNames[action], contextOrError, GetEmailEditStep(action));
+        LogCount(CounterUpdate, "email_edit", "update", ActionNames[action], contextOrError, GetEmailEditStep(action));
 
     public override void EmailEditVerifyAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterUpdate, "email_edit", "email_updated", ActionNames[action], contextOrError, "4");
+        LogCount(CounterUpdate, "email_edit", "email_updated", ActionNames[action], contextOrError, "4");
 
     public override void EmailAttributionAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterAuth, "email_attribution", "attribution", ActionNames[action], contextOrError);
+        LogCount(CounterAuth, "email_attribution", "attribution", ActionNames[action], contextOrError);
 
     public override void EmailAttributionConfirmationAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterAuth, "email_attribution", "attribution_confirmation", ActionNames[action], contextOrError);
+        LogCount(CounterAuth, "email_attribution", "attribution_confirmation", ActionNames[action], contextOrError);
 
     public override void AssociateAnonymousAccount(string anonymousAccountId) =>
         _trackService?.LogAssociate(CounterAuth, "", new Taxonomy("anonymous_account", "associate", anonymousAccountId, "", null));
@@ -111,13 +111,13 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
     {
     }
 
-    private void CountStep(string account, TrackFlowState state, TrackPromptAction action, string? contextOrError)
+    private void LogFlowStep(string account, TrackFlowState state, TrackPromptAction action, string? contextOrError)
     {
         var step = StringUtil.ToStringInvariant(TrackingNames.GetFlowStep(state, action));
-        Count(CounterAuth, account, StateNames[state], ActionNames[action], contextOrError, step);
+        LogCount(CounterAuth, account, StateNames[state], ActionNames[action], contextOrError, step);
     }
 
-    private void Count(string counter, string? kingdom, string? phylum, string? clazz, string? family = null, string? genus = null)
+    private void LogCount(string counter, string? kingdom, string? phylum, string? clazz, string? family = null, string? genus = null)
     {
         var taxonomy = new Taxonomy(kingdom, phylum, clazz, family, genus);
         _trackService?.LogCount(counter, _sessionCounter++, taxonomy);

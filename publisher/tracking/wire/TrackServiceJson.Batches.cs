@@ -61,7 +61,7 @@ public partial class TrackServiceJson
                     record.Put(TrackServiceConstants.Index, call.BatchIndex);
                     WriteSendingTime(record, call);
                 });
-            if (!TryCloseRequest(request))
+            if (!TryCompleteRequestJson(request))
             {
                 return CreateLogBatchError("Failed to write standard properties to service request");
             }

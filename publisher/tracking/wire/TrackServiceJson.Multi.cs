@@ -81,7 +81,7 @@ public partial class TrackServiceJson
 
             request.ArrayEnd();
             reportCount?.Invoke(count);
-            if (!TryCloseRequest(request))
+            if (!TryCompleteRequestJson(request))
             {
                 return CreateMultiError(SessionMissingMessage);
             }

@@ -104,7 +104,7 @@ public partial class TrackServiceJson : TrackServiceBase
     /// Adds the player's identity and the app load ID to an unfinished JSON request, and completes it. Returns false if the player is
     /// unknown.
     /// </summary>
-    private bool TryCloseRequest(JsonFragment request)
+    private bool TryCompleteRequestJson(JsonFragment request)
     {
         var senderProperties = CreateSenderProperties();
         if (senderProperties == null)
@@ -117,7 +117,7 @@ public partial class TrackServiceJson : TrackServiceBase
         return true;
     }
 
-    private void CloseRequestWithAppLoadId(JsonFragment request)
+    private void CompleteRequestJsonWithAppLoadId(JsonFragment request)
     {
         PutAppLoadId(request);
         request.ObjectEnd();

@@ -79,7 +79,7 @@ public sealed class SceneObjectTests : IDisposable
         parent.Destroy();
         _host.RunFrames();
 
-        parent.MoveToLast();
+        parent.MakeLastSibling();
         parent.SetParent(null);
         Assert.Empty(Scene.Roots);
     }

@@ -19,7 +19,7 @@ public sealed class RenderingTests : IDisposable
         var blue = CreateBlock(Blue, Vector2.Zero);
         Assert.Equal(Blue, GetColorAt(0, 0));
 
-        red.Object.MoveToLast();
+        red.Object.MakeLastSibling();
         Assert.Equal(Red, GetColorAt(0, 0));
 
         blue.SortingOrder = 1;

@@ -133,8 +133,8 @@ public sealed class EventSystemTests : IDisposable
     {
         var panel = CreateImage("panel", _canvas.Object, size: 1000);
         panel.Object.Add(new ClosesWhenPressed());
-        Touch.FingerDown += finger => _events.Add($"down, over interface: {finger.IsOverInterface}");
-        Touch.FingerUp += finger => _events.Add($"up, over interface: {finger.IsOverInterface}");
+        Touch.FingerDown += finger => _events.Add($"down, over interface: {finger.IsOverUi}");
+        Touch.FingerUp += finger => _events.Add($"up, over interface: {finger.IsOverUi}");
         _host.Tap(Middle);
         ExpectEvents("down, over interface: True", "up, over interface: False");
     }

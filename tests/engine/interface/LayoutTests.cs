@@ -24,7 +24,7 @@ public sealed class LayoutTests : IDisposable
         second.Object.SetActive(false);
         Assert.Equal([(-130, 170), (-130, 90)], GetCorners(first, third));
 
-        third.Object.MoveToFirst();
+        third.Object.MakeFirstSibling();
         Assert.Equal([(-130, 90), (-130, 150)], GetCorners(first, third));
 
         third.Object.Destroy();

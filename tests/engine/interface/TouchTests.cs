@@ -11,7 +11,7 @@ public sealed class TouchTests : IDisposable
     public TouchTests()
     {
         Touch.FingerDown += finger => _events.Add($"finger {finger.Id} down at {finger.Position.X}");
-        Touch.FingerHeld += finger => _events.Add($"finger {finger.Id} held at {finger.Position.X}");
+        Touch.FingerUpdated += finger => _events.Add($"finger {finger.Id} held at {finger.Position.X}");
         Touch.FingerUp += finger => _events.Add($"finger {finger.Id} up, from {finger.StartPosition.X} to {finger.Position.X}");
     }
 

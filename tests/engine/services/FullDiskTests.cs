@@ -21,10 +21,10 @@ public sealed class FullDiskTests
 
             // The whole disk has only one megabyte.
             Assert.False(SaveRecord(2_000_000));
-            Assert.False(Preferences.AreSaved);
+            Assert.False(Preferences.LastSaveSucceeded);
 
             Assert.True(SaveRecord(100_000));
-            Assert.True(Preferences.AreSaved);
+            Assert.True(Preferences.LastSaveSucceeded);
         }
 
         using var nextRun = new HeadlessHost(dataFolder: disk.Folder);

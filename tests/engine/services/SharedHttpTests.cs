@@ -111,9 +111,9 @@ public sealed class SharedHttpTests : IDisposable
     public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isDisconnected, bool isOnline)
     {
         Reachability.SimulatedConnection = network;
-        Reachability.IsDisconnected = isDisconnected;
+        Reachability.IsForcedOffline = isDisconnected;
 
-        Assert.Equal(isOnline, new Ping("192.0.2.1").IsDone);
+        Assert.Equal(isOnline, new PingRequest("192.0.2.1").IsDone);
         Assert.Equal(isOnline, Reachability.IsOnline);
     }
 

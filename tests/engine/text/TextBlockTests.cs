@@ -116,7 +116,7 @@ public class TextBlockTests
     [InlineData("Drag a seed onto the soil and merge two of a kind", true)]
     public void AFittingTextFillsItsAreaWithoutExceedingIt(string text, bool wraps)
     {
-        var block = new TextBlock { Text = text, FitsArea = true, Wraps = wraps };
+        var block = new TextBlock { Text = text, AdaptsFontSize = true, Wraps = wraps };
         var smallText = GetExtent(Draw(block, new Rect(100, 100, 250, 150)));
         var largeText = GetExtent(Draw(block, new Rect(100, 100, 500, 300)));
 
@@ -132,7 +132,7 @@ public class TextBlockTests
     [Fact]
     public void AFittingTextDoesNotExceedItsMaximumSize()
     {
-        var block = new TextBlock { Text = "Sell", FitsArea = true };
+        var block = new TextBlock { Text = "Sell", AdaptsFontSize = true };
         var fullHeight = GetExtent(Draw(block)).Y;
 
         // The minimum does not have to be a whole number.
@@ -208,7 +208,7 @@ public class TextBlockTests
     [Fact]
     public void ChangingTheTextAllocatesNoMemory()
     {
-        var block = new TextBlock { OutlineWidth = 3, FitsArea = true };
+        var block = new TextBlock { OutlineWidth = 3, AdaptsFontSize = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
         DrawFrames(100);
         var allocatedBytes = AllocatedMemory.Measure(() => DrawFrames(100));

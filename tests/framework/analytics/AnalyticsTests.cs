@@ -282,7 +282,7 @@ public sealed class AnalyticsTests : IDisposable
     /// Whether the first start has uploaded all its events: one about the installation, one about the login, two about the advertising ID
     /// and three about attribution.
     /// </summary>
-    private static bool AreFirstUploadsFinished() => UploadLog.Read().Length == 7;
+    private static bool AreFirstUploadsFinished() => UploadHistory.Read().Length == 7;
 
     /// <param name="now">The initial time, or null for the default time of the tests.</param>
     private HeadlessHost CreateHost(DateTimeOffset? now)
@@ -321,7 +321,7 @@ public sealed class AnalyticsTests : IDisposable
     private void RestartGame(bool isBlockedByAgeGate = false, bool isKilled = false)
     {
         _connection.Close();
-        WaitFor(() => UploadLog.Read().Length == _connection.RequestCount);
+        WaitFor(() => UploadHistory.Read().Length == _connection.RequestCount);
         var now = _host.Now;
         var preferencesPath = Path.Combine(_folder, "preferences");
         var preferencesBeforeExit = isKilled ? AtomicFile.ReadBytes(preferencesPath) : null;

@@ -22,9 +22,9 @@ public sealed class AttributionConsentTests : IDisposable
     private readonly ConsoleLog _console = new();
     private readonly List<object> _reportedConsents = [];
 
-    public AttributionConsentTests() => PlatformServices.Attribution = ScriptedFake<IAttribution>.CreateInstance((operation, values) =>
+    public AttributionConsentTests() => PlatformServices.Attribution = ScriptedFake<IAttributionSdk>.CreateInstance((operation, values) =>
     {
-        _reportedConsents.Add(operation == nameof(IAttribution.SetConsent) ? values[0]! : string.Join(' ', (string[])values[0]!));
+        _reportedConsents.Add(operation == nameof(IAttributionSdk.SetConsent) ? values[0]! : string.Join(' ', (string[])values[0]!));
         return null;
     });
 
@@ -99,10 +99,10 @@ public sealed class AttributionConsentTests : IDisposable
     public void AttributionStartsOnlyAfterTheAgeGateAndTheConsents()
     {
         var operations = new List<string>();
-        PlatformServices.Attribution = ScriptedFake<IAttribution>.CreateInstance((operation, _) =>
+        PlatformServices.Attribution = ScriptedFake<IAttributionSdk>.CreateInstance((operation, _) =>
         {
             operations.Add(operation);
-            return operation == nameof(IAttribution.GetId) ? "" : null;
+            return operation == nameof(IAttributionSdk.GetId) ? "" : null;
         });
 
         // The player never answers the consent dialog, so attribution does not start even after the age gate.
@@ -119,13 +119,13 @@ public sealed class AttributionConsentTests : IDisposable
             (typeof(IAnalyticsService), static () => new AnalyticsService(null)),
             (typeof(IComplianceService), () => complianceService));
         _host.Run(1);
-        Assert.DoesNotContain(nameof(IAttribution.Initialize), operations);
+        Assert.DoesNotContain(nameof(IAttributionSdk.Initialize), operations);
         Assert.NotEqual(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
 
         complianceService.PassAgeGate();
         _host.Run(1);
-        Assert.Contains(nameof(IAttribution.Initialize), operations);
-        Assert.DoesNotContain(nameof(IAttribution.Start), operations);
+        Assert.Contains(nameof(IAttributionSdk.Initialize), operations);
+        Assert.DoesNotContain(nameof(IAttributionSdk.Start), operations);
         Assert.Equal(PlatformServices.AdvertisingId.Value, VA.Config.IDFA);
     }
 

@@ -39,7 +39,7 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.Equal("0-12", Storage.GetString("ukaadc_age", null));
 
         RestartGame();
-        Reachability.IsDisconnected = true;
+        Reachability.IsForcedOffline = true;
         StartCompliance();
         Host.Run(20);
         Assert.False(Compliance.IsAllResolved);

@@ -42,11 +42,11 @@ public sealed class TermsTests : ComplianceTest
     [Fact]
     public void AnAcceptanceWhileOfflineIsSentLater()
     {
-        Reachability.IsDisconnected = true;
+        Reachability.IsForcedOffline = true;
         StartCompliance();
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
-        Reachability.IsDisconnected = false;
+        Reachability.IsForcedOffline = false;
         Host.Run(3);
         WaitFor(() => Storage.GetBool("terms_of_services_status_synced", false));
         Assert.Single(TakeRequestedPaths(), AcceptancePath);
@@ -71,7 +71,7 @@ public sealed class TermsTests : ComplianceTest
     public void ALanguageThatCannotBeDisplayedIsShownInEnglish()
     {
         Device.Culture = CultureInfo.GetCultureInfo("ko-KR");
-        Host.Machine.CanDisplayLanguages = false;
+        Host.Hardware.CanDisplayLanguages = false;
         AcceptTerms();
         WaitFor(() => $"{Backend.Records<JsonObject>("policies").Find(GetService<IUserService>().GetUserId())?["Language"]}" == "Korean");
     }

@@ -40,7 +40,7 @@ public sealed class BootstrapTests : IDisposable
     {
         // The player has played before and has no network connection.
         Preferences.SetInt("data_policy_terms_of_services_status", 1);
-        Reachability.IsDisconnected = true;
+        Reachability.IsForcedOffline = true;
         VXApp.OnInitCompleted += (_, _) => _events.Add(CompletedEvent);
         VXApp.OnInitFailed += reason => _events.Add($"failed: {reason}");
     }

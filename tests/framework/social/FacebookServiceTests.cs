@@ -70,7 +70,7 @@ public sealed class FacebookServiceTests : SocialTest
         SignIn();
         Host.Now += TimeSpan.FromDays(DaysUntilTokenHasExpired);
         RestartNetwork(SimulatedLoginOutcome.SignInLastPlayer);
-        Reachability.IsDisconnected = true;
+        Reachability.IsForcedOffline = true;
         var service = StartFacebook();
         Host.RunFrames(5);
 

@@ -7,7 +7,7 @@ namespace Framework.Tests.Store;
 /// <summary>
 /// A shop that completes purchases immediately, unless a test replaces this behaviour. It reports unconfirmed purchases each time it opens.
 /// </summary>
-internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
+internal sealed class FakeShop(List<string> steps) : IShop, IShopConnection
 {
     /// <summary>The ID of a product that the game requests, but the shop does not sell.</summary>
     public const string UnavailableProduct = "not there";

@@ -71,7 +71,7 @@ public sealed class PurchaseTests : StoreTest
         SunsetActivation.State = expectedReason == StorePurchaseFailureReason.Sunset ? SunsetState.Phase1 : SunsetState.None;
 
         // After the sunset, the device is offline as well, but only the sunset is reported.
-        Reachability.IsDisconnected = isProductAvailable;
+        Reachability.IsForcedOffline = isProductAvailable;
         Buy(isProductAvailable ? Barn : FakeShop.UnavailableProduct);
         Assert.Equal(expectedReason, failureReason);
         Assert.Equal(["STORE_ERROR"], Steps);

@@ -105,7 +105,7 @@ public sealed class BindingTests : IDisposable
     public void AProgressBarMovesFromItsLastValueToTheNewOne()
     {
         const float Duration = 0.5f;
-        var bar = AddToMenu(Ui.Image("").BindFill("progress", Duration)).Get<Image>()!;
+        var bar = AddToMenu(Ui.Image("").BindFillAmount("progress", Duration)).Get<Image>()!;
         _host.Run(1);
 
         // A value above 1 counts as 1.

@@ -10,13 +10,13 @@ namespace Game.Tests.Binding;
 public sealed class PresenterTests : IDisposable
 {
     /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to leave the open tooltip as it is.</summary>
-    private const int KeepActiveOrder = 0;
+    private const int TooltipUnchanged = 0;
 
     /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to open the tooltip of the given order.</summary>
-    private const int SetActiveOrder = 1;
+    private const int TooltipOpened = 1;
 
     /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to close the tooltip.</summary>
-    private const int ClearActiveOrder = 2;
+    private const int TooltipClosed = 2;
 
     private const int OrderReward = 1200;
 
@@ -171,13 +171,13 @@ public sealed class PresenterTests : IDisposable
         var waitingOrder = CreateOrder(("wheat", 3), ("bread", 1));
         _farm.Player.orders.activeOrders.AddRange([readyOrder, waitingOrder]);
         _farm.SetProductAmount("tomato", 2);
-        UiUtils.Order.UpdateOrders(SetActiveOrder, waitingOrder);
+        UiUtils.Order.UpdateOrders(TooltipOpened, waitingOrder);
         Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
 
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
         Assert.Equal(["ready", "notReadyActive"], GetOrderStates());
 
-        UiUtils.Order.UpdateOrders(ClearActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(TooltipClosed, activeOrder: null);
         Assert.Equal(["ready", "notReady"], GetOrderStates());
 
         // Buildings and pens consume products that the customer needs.
@@ -191,7 +191,7 @@ public sealed class PresenterTests : IDisposable
     public void TheListOfOrdersShowsTheirRewardsAndRequirements()
     {
         _farm.Player.orders.activeOrders.Add(CreateOrder(("wheat", 3), ("bread", 1)));
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
         Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
         // There is space for three requirements.
@@ -199,7 +199,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal([true, true, false], areVisible);
 
         _farm.Player.orders.activeOrders.Clear();
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
         Assert.Equal("null", Ui.GetValue("order.list.content"));
     }
 
@@ -257,14 +257,14 @@ public sealed class PresenterTests : IDisposable
     {
         var order = CreateOrder(("wheat", requiredAmount));
         _farm.Player.orders.activeOrders.Add(order);
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);
         Assert.Equal(expectedText, Ui.GetValue("order.list.item.0.amount"));
         Assert.StartsWith($"{expectedText} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
 
         // An amount that is available is shown like in the storage.
         _farm.SetProductAmount("wheat", requiredAmount);
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);
         var availableText = UiUtils.FormatGold(requiredAmount);
         Assert.Equal(availableText, Ui.GetValue("order.list.item.0.amount"));

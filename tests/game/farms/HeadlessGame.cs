@@ -204,7 +204,7 @@ internal sealed class HeadlessGame : TestFarm
                 {
                     Load = _adLoadOutcome,
                     LoadSeconds = 0,
-                    Viewer = AdViewer.WatchesToEnd,
+                    Viewer = AdViewerBehavior.WatchesToEnd,
                 };
                 configure?.Invoke();
                 FirstScene.Build();

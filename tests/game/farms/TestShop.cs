@@ -22,7 +22,7 @@ public enum PurchaseOutcome
 }
 
 /// <summary>A simulated shop that sells every product to every player. The test decides how purchases end.</summary>
-internal sealed class TestShop : IShop, IOpenShop
+internal sealed class TestShop : IShop, IShopConnection
 {
     /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
     public const string GoldId = "gold";

@@ -102,7 +102,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             _game.Host.RunFrames(2);
 
             // Labels that cannot shrink grow with their text instead, so they always fit.
-            var labels = console.GetAllInChildren<Label>().Where(static label => label.FitsArea);
+            var labels = console.GetAllInChildren<Label>().Where(static label => label.AdaptsFontSize);
             truncatedTexts.AddRange(labels.Where(static label => !Fits(label)).Select(label => $"{page}: {label.Text}"));
             var choices = console.GetAllInChildren<DropDown>().SelectMany(FindTruncatedChoices);
             truncatedTexts.AddRange(choices.Select(choice => $"{page}: {choice}"));

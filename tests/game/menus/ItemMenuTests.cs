@@ -116,13 +116,13 @@ public sealed class ItemMenuTests : IDisposable
         var accelerateButton = _game.GetMenu<ItemInfoMenu>().AccelerateButton;
         Assert.False(accelerateButton.IsActive);
 
-        WatchVideo(AdViewer.ClosesImmediately);
+        WatchVideo(AdViewerBehavior.ClosesImmediately);
         Assert.Equal(0, plant.crop.data.fruitAmount);
 
-        WatchVideo(AdViewer.WatchesToEnd);
+        WatchVideo(AdViewerBehavior.WatchesToEnd);
         Assert.Equal(_game.Config.crops["tomato"].capacity[1], plant.crop.data.fruitAmount);
 
-        void WatchVideo(AdViewer viewer)
+        void WatchVideo(AdViewerBehavior viewer)
         {
             PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = viewer };
             _game.WaitForRewardedVideo();
@@ -177,7 +177,7 @@ public sealed class ItemMenuTests : IDisposable
     public void AVideoFillsAPenEvenIfItsFoodRunsOutMeanwhile()
     {
         _game.WaitForRewardedVideo();
-        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewerBehavior.Player };
         var pen = AddItem("cow").Item;
         var config = _game.Config.animals["cow"];
         pen.animal.data.isActive = true;

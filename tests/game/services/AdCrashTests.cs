@@ -57,7 +57,7 @@ public sealed class AdCrashTests
         game.Player.softCurrency = InitialGold;
         GameServices.GetAdManager().PrepareRewardedVideo();
         game.Host.RunFrames(8);
-        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewerBehavior.Player };
         GameServices.GetAdManager().ShowRewardedVideo(() =>
         {
             game.Player.softCurrency += Reward;

@@ -285,6 +285,6 @@ public sealed class AdIntegrationTests : IDisposable
         _game.Host.RunFrames(FramesToSettle);
         Assert.True(Ads.CanShowRewardedVideo());
 
-        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewerBehavior.Player };
     }
 }

@@ -237,11 +237,11 @@ public sealed class AdTests : IDisposable
     }
 
     [Theory]
-    [InlineData(AdViewer.WatchesToEnd, AdOutcome.Succeeded, 1)]
-    [InlineData(AdViewer.ClosesImmediately, AdOutcome.Succeeded, 0)]
-    [InlineData(AdViewer.WatchesToEnd, AdOutcome.Failed, 0)]
-    [InlineData(AdViewer.WatchesToEnd, AdOutcome.LowMemory, 0)]
-    public void ARewardRequiresWatchingTheVideoToTheEnd(AdViewer viewer, AdOutcome outcome, int expectedRewardCount)
+    [InlineData(AdViewerBehavior.WatchesToEnd, AdOutcome.Succeeded, 1)]
+    [InlineData(AdViewerBehavior.ClosesImmediately, AdOutcome.Succeeded, 0)]
+    [InlineData(AdViewerBehavior.WatchesToEnd, AdOutcome.Failed, 0)]
+    [InlineData(AdViewerBehavior.WatchesToEnd, AdOutcome.LowMemory, 0)]
+    public void ARewardRequiresWatchingTheVideoToTheEnd(AdViewerBehavior viewer, AdOutcome outcome, int expectedRewardCount)
     {
         var rewardCount = 0;
         LoadVideo();
@@ -253,7 +253,7 @@ public sealed class AdTests : IDisposable
 
         // The next video does not grant the reward of this one.
         LoadVideo();
-        UpdateAdSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
+        UpdateAdSettings(static settings => settings with { Viewer = AdViewerBehavior.WatchesToEnd, Show = AdOutcome.Succeeded });
         var nextRewardCount = 0;
         WatchVideo(() => nextRewardCount++);
         Assert.Equal(expectedRewardCount, rewardCount);

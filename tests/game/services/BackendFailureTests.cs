@@ -41,7 +41,7 @@ public sealed class BackendFailureTests
         using var game = new HeadlessGame();
         game.Restart(configure: static () =>
         {
-            Reachability.IsDisconnected = true;
+            Reachability.IsForcedOffline = true;
             SharedHttp.Handler = new UnreachableHandler();
         });
         Assert.False(SignInWhilePlaying(game));

@@ -76,7 +76,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
 
     private static void OpenShop()
     {
-        PlatformServices.Shop = new SimulatedShop { OffersFailures = true };
+        PlatformServices.Shop = new SimulatedShop { ShowsFailureButtons = true };
         TestShop.AllowAllPurchases();
     }
 

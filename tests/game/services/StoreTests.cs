@@ -223,7 +223,7 @@ public sealed class StoreTests : IDisposable
         };
         gifts.Set("1", gift, GameServices.GetUserService().GetUserId());
         var isReceived = false;
-        GameServices.GetGifts().RedeemGift(() => isReceived = true, static () => { }, ["FARM"]);
+        GameServices.GetGiftService().RedeemGift(() => isReceived = true, static () => { }, ["FARM"]);
         game.WaitFor(() => isReceived);
         game.WaitForPendingRequests();
         Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
@@ -235,7 +235,7 @@ public sealed class StoreTests : IDisposable
     {
         _game.Backend.Records<object>("codes").Set("HAY", new { product = GiftReceiver.GoldId, amount = 5, isPublished = true });
         var isReceived = false;
-        GameServices.GetGifts().RedeemPromoCode("HAY", () => isReceived = true, static () => { });
+        GameServices.GetGiftService().RedeemPromoCode("HAY", () => isReceived = true, static () => { });
         _game.WaitFor(() => isReceived);
         var folder = _game.CopySavedGame();
         _game.Host.Dispose();

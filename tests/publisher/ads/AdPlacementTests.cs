@@ -48,11 +48,13 @@ public sealed class AdPlacementTests : AdTestBase
     /// <summary>When an ad has ended, the next ad is loaded.</summary>
     [Theory]
     [InlineData(
-        AdOutcome.Succeeded, AdViewer.WatchesToEnd, "icon clicked", "ad displayed", "ad dismissed with a reward", IconLoaded, AdLoaded)]
+        AdOutcome.Succeeded, AdViewerBehavior.WatchesToEnd,
+        "icon clicked", "ad displayed", "ad dismissed with a reward", IconLoaded, AdLoaded)]
     [InlineData(
-        AdOutcome.Succeeded, AdViewer.ClosesImmediately, "icon clicked", "ad displayed", "ad dismissed without a reward", IconLoaded, AdLoaded)]
-    [InlineData(AdOutcome.LowMemory, AdViewer.WatchesToEnd, "icon clicked", "low memory at shop during show")]
-    public void ATapOnTheIconOpensTheAd(AdOutcome showOutcome, AdViewer viewer, params string[] expectedEvents)
+        AdOutcome.Succeeded, AdViewerBehavior.ClosesImmediately,
+        "icon clicked", "ad displayed", "ad dismissed without a reward", IconLoaded, AdLoaded)]
+    [InlineData(AdOutcome.LowMemory, AdViewerBehavior.WatchesToEnd, "icon clicked", "low memory at shop during show")]
+    public void ATapOnTheIconOpensTheAd(AdOutcome showOutcome, AdViewerBehavior viewer, params string[] expectedEvents)
     {
         StartSessionAndWait();
         AdManager.PrecacheDAP("slot", "shop");

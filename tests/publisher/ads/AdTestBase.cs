@@ -35,7 +35,7 @@ public abstract class AdTestBase : IDisposable
         Backend = new BackendState(new BackendSettings { Clock = Clock.Source });
         _requestTracker = new PendingRequestTracker(Backend.CreateHandler());
         SharedHttp.Handler = _requestTracker;
-        ChangeAdSettings(static settings => settings with { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd });
+        ChangeAdSettings(static settings => settings with { LoadSeconds = 0, Viewer = AdViewerBehavior.WatchesToEnd });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
             if (kind == MessageKind.Exception)

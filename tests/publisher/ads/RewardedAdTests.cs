@@ -28,13 +28,16 @@ public sealed class RewardedAdTests : AdTestBase
     /// <summary>An ad can only be shown after it has loaded. The ID of each impression has 32 characters.</summary>
     [Theory]
     [InlineData(
-        AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.WatchesToEnd,
+        AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewerBehavior.WatchesToEnd,
         "loaded slot", "displayed gate", "dismissed True gate 32", "credit slot VIDEO")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.ClosesImmediately, "loaded slot", "displayed gate", "dismissed False gate 32")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewer.WatchesToEnd, "loaded slot", "not displayed gate")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewer.WatchesToEnd, "loaded slot", "low memory show gate")]
-    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "not loaded 204", "not displayed gate")]
-    public void EventsAreRaisedInOrder(AdOutcome loadOutcome, AdOutcome showOutcome, AdViewer viewer, params string[] expectedEvents)
+    [InlineData(
+        AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewerBehavior.ClosesImmediately,
+        "loaded slot", "displayed gate", "dismissed False gate 32")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewerBehavior.WatchesToEnd, "loaded slot", "not displayed gate")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewerBehavior.WatchesToEnd, "loaded slot", "low memory show gate")]
+    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewerBehavior.WatchesToEnd, "not loaded 204", "not displayed gate")]
+    public void EventsAreRaisedInOrder(
+        AdOutcome loadOutcome, AdOutcome showOutcome, AdViewerBehavior viewer, params string[] expectedEvents)
     {
         StartSessionAndWait();
         ChangeAdSettings(settings => settings with { Load = loadOutcome, Show = showOutcome, Viewer = viewer });
@@ -97,7 +100,7 @@ public sealed class RewardedAdTests : AdTestBase
         WatchAd(errorCode);
         Assert.Equal(expectedEvent, _events[^1]);
 
-        var storedRewards = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
+        var storedRewards = RecordJson.Read<List<AdReward>>(Preferences.GetText("practice_ad_credits")!)!;
         Assert.Equal(expectedStoredCount, storedRewards.Count);
     }
 

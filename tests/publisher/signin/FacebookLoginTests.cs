@@ -97,7 +97,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     public void ASlowLogoutFails(float logoutSeconds, bool isSuccessful)
     {
         Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
-        Network.LogoutSeconds = logoutSeconds;
+        Network.LogoutDelaySeconds = logoutSeconds;
         Assert.True(Await(_channel.Login()).IsSuccessful);
 
         var logout = _channel.Logout();

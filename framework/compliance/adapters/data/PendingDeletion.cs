@@ -31,7 +31,8 @@ internal static class PendingDeletion
     }
 
     /// <summary>Blocks all requests that would send data about the player, except for the deletion request.</summary>
-    public static void BlockOtherRequests() => _requestBlocker ??= new RequestBlocker(Consts.Api.EndpointPersonalDataDeleteRequest);
+    public static void BlockOtherRequests() =>
+        _requestBlocker ??= new RequestBlocker(allowedPath: Consts.Api.EndpointPersonalDataDeleteRequest);
 
     /// <summary>Cancels the pending deletion of the player's data, and allows all requests again.</summary>
     public static void Cancel(IPersistencyService persistency)

@@ -12,7 +12,7 @@ public readonly record struct PolicyChangeDialogOptions(
     Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
 
 /// <summary>Notifies the player of changed terms or policies.</summary>
-public sealed class PolicyChangeDialog : LinkedNoticeDialog<IPolicyChangeDialogView, PolicyChangeDialogOptions>
+public sealed class PolicyChangeDialog : NoticeWithLinkDialog<IPolicyChangeDialogView, PolicyChangeDialogOptions>
 {
     public override IDialogView InitializeView() => RootViewController.GetPolicyChangeDialogView();
 

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-public interface IPolicyChangeDialogView : ILinkedNoticeView
+public interface IPolicyChangeDialogView : INoticeWithLinkView
 {
     void SetDynamicLocalizationGetter(Func<PolicyChangeDialogLocalizationKeys, string?> getter);
 }
 
-internal sealed class PolicyChangeDialogView : LinkedNoticeView, IPolicyChangeDialogView
+internal sealed class PolicyChangeDialogView : NoticeWithLinkView, IPolicyChangeDialogView
 {
     private Func<PolicyChangeDialogLocalizationKeys, string?> _getText = null!;
 

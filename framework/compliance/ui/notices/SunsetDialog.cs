@@ -10,7 +10,7 @@ public enum SunsetDialogLocalizationKeys
 public readonly record struct SunsetDialogOptions(Func<SunsetDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
 
 /// <summary>Notifies the player that the game will be shut down.</summary>
-public sealed class SunsetDialog : LinkedNoticeDialog<ISunsetDialogView, SunsetDialogOptions>
+public sealed class SunsetDialog : NoticeWithLinkDialog<ISunsetDialogView, SunsetDialogOptions>
 {
     public override IDialogView InitializeView() => RootViewController.GetSunsetDialogView();
 

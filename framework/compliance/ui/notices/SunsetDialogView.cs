@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-public interface ISunsetDialogView : ILinkedNoticeView
+public interface ISunsetDialogView : INoticeWithLinkView
 {
     void SetDynamicLocalizationGetter(Func<SunsetDialogLocalizationKeys, string?> getter);
 }
 
-internal sealed class SunsetDialogView : LinkedNoticeView, ISunsetDialogView
+internal sealed class SunsetDialogView : NoticeWithLinkView, ISunsetDialogView
 {
     private Func<SunsetDialogLocalizationKeys, string?> _getText = null!;
 

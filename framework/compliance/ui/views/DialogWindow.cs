@@ -21,7 +21,7 @@ internal static class DialogWindow
             closeButton.Clicked += onClose;
         }
 
-        return window.With<Modal>().With(new DialogKeys(onClose)).With<LongTextHeight>();
+        return window.With<Modal>().With(new DialogKeyHandler(onClose)).With<LongTextFitter>();
     }
 
     /// <summary>Shows a logo above the window. Does nothing if <paramref name="logo"/> is null.</summary>

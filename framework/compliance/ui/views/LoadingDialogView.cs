@@ -9,6 +9,6 @@ public interface ILoadingDialogView : IDialogView;
 internal sealed class LoadingDialogView : ViewAbstract, ILoadingDialogView
 {
     protected override UiBuilder Build() => Ui.Box("loading", Styles.Blocker).Fill().With<Modal>().With<DelayedContent>().Children(
-        Ui.Backdrop("shade").With<DialogBesideImage>().Hidden().Children(
-            Ui.Box("sheet", Styles.Sheet).With<PopIn>().Column().Children(Ui.WaitingAnimation())));
+        Ui.Backdrop("shade").With<BesideImagePositioner>().Hidden().Children(
+            Ui.Box("sheet", Styles.UntitledWindow).With<PopIn>().Column().Children(Ui.WaitingAnimation())));
 }

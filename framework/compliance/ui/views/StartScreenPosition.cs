@@ -32,6 +32,6 @@ internal sealed class StartScreenPosition : Component
         _panel.AnchorMax = anchor;
         _panel.Pivot = anchor;
         _panel.Object.LocalScale = new Vector3(scale, scale, 1);
-        _panel.AnchoredPosition = Layout.IsWide ? new Vector2(LeftHalfImage.HalfCenterOffset, 0) : new Vector2(0, BottomMargin * scale);
+        _panel.AnchoredPosition = Layout.IsWide ? new Vector2(LeftSideImage.OffsetToHalfCenter, 0) : new Vector2(0, BottomMargin * scale);
     }
 }

@@ -50,7 +50,7 @@ internal abstract class ViewAbstract : Component, IDialogView
     /// Called by the close button and the Escape key. If null, only the buttons in the window's content close the window.
     /// </param>
     protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> children) =>
-        DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(children);
+        DialogWindow.Build(title, onClose).With<BesideImagePositioner>().Children(children);
 
     /// <summary>Builds a window with the game's logo instead of a title.</summary>
     protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> children) => Window("", onClose, children).WithLogo(Root.Logo);
@@ -65,14 +65,14 @@ internal abstract class ViewAbstract : Component, IDialogView
 
     /// <summary>Builds a scrollable area for long text. In wide windows, the font has the same size as in other dialogs.</summary>
     protected static UiBuilder LongText(string text) =>
-        WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
+        WithLinkHandler(Ui.ScrollableText(Markup.RemoveColors(text), LongTextFitter.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
     /// <summary>Builds the main text of a dialog.</summary>
     protected static UiBuilder MainText(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
     /// <summary>Builds a label with a smaller font, for additional information.</summary>
     protected static UiBuilder SmallText(string text) =>
-        WithLinkHandler(Ui.LinkedText(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
+        WithLinkHandler(Ui.TextWithLinks(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
     /// <summary>Builds a button that opens the e-mail that was sent to the player.</summary>
     protected static UiBuilder MailButton(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);

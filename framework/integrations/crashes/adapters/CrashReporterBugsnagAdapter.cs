@@ -13,10 +13,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public const string MetaDataSection = "Global";
 
     /// <summary>The value that a callback returns to let the SDK send a crash report.</summary>
-    private const bool SendReport = true;
+    private const bool ShouldSendReport = true;
 
     /// <summary>The value that a callback returns to let the SDK start a session.</summary>
-    private const bool KeepSession = true;
+    private const bool ShouldStartSession = true;
 
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
@@ -25,7 +25,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
 
     private ICrashReporter? _sdk;
-    private CrashSession? _session;
+    private CrashReporterSession? _session;
     private string? _userId;
     private bool _isInitialized;
 
@@ -51,10 +51,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         var settings = new CrashSettings(_options.ApiKey ?? "")
         {
             DetectsErrors = _options.AutoNotify,
-            Errors = GetDetectedErrors(),
+            ReportedErrorKinds = GetReportedErrorKinds(),
             TracksSessions = _options.AutoCaptureSessions,
             MinimumLogInterval = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
-            NotifiedMessages = _options.NotifyLevel,
+            MinimumMessageKind = _options.NotifyLevel,
             ReleaseStage = GetReleaseStage(),
             MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
             Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
@@ -62,7 +62,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             OnSession = session =>
             {
                 MainThread.Post(() => HandleSessionStarted(session));
-                return KeepSession;
+                return ShouldStartSession;
             },
         };
         _sdk = PlatformServices.CrashCollector.Start(settings);
@@ -98,7 +98,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
                 report.AddMetadata(EffectiveMetadataSection, key, value);
             }
 
-            return SendReport;
+            return ShouldSendReport;
         }
     }
 
@@ -117,15 +117,15 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public T? GetAdapter<T>()
         where T : class, ICrashReporterAdapter => this as T;
 
-    private DetectedErrors GetDetectedErrors() =>
-        (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : DetectedErrors.None)
-        | (_options.AutoDetectAppHangs ? DetectedErrors.AppHangs : DetectedErrors.None)
-        | (_options.AutoDetectOOMs ? DetectedErrors.OutOfMemory : DetectedErrors.None)
-        | (_options.AutoDetectCrashes ? DetectedErrors.Crashes : DetectedErrors.None)
-        | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : DetectedErrors.None)
-        | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : DetectedErrors.None);
+    private ReportedErrorKinds GetReportedErrorKinds() =>
+        (_options.AutoDetectAnrs ? ReportedErrorKinds.NotResponding : ReportedErrorKinds.None)
+        | (_options.AutoDetectAppHangs ? ReportedErrorKinds.AppHangs : ReportedErrorKinds.None)
+        | (_options.AutoDetectOOMs ? ReportedErrorKinds.OutOfMemory : ReportedErrorKinds.None)
+        | (_options.AutoDetectCrashes ? ReportedErrorKinds.Crashes : ReportedErrorKinds.None)
+        | (_options.AutoDetectThermalKills ? ReportedErrorKinds.ThermalKills : ReportedErrorKinds.None)
+        | (_options.AutoDetectNexoLog ? ReportedErrorKinds.Logged : ReportedErrorKinds.None);
 
-    private void HandleSessionStarted(CrashSession session)
+    private void HandleSessionStarted(CrashReporterSession session)
     {
         _session = session;
         if (_userId != null)
@@ -139,7 +139,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     /// <summary>Adds the values of all metadata callbacks to a report. Called from any thread.</summary>
     /// <remarks>If a callback fails, the report is sent without its value.</remarks>
-    /// <returns>Always <see cref="SendReport"/>, so that the SDK sends the report.</returns>
+    /// <returns>Always <see cref="ShouldSendReport"/>, so that the SDK sends the report.</returns>
     private bool AddCallbackMetadata(CrashReport report)
     {
         foreach (var (key, callback) in _delegateCallbacks)
@@ -154,6 +154,6 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             }
         }
 
-        return SendReport;
+        return ShouldSendReport;
     }
 }

@@ -10,13 +10,13 @@ internal sealed class RetryScheduler(Logger logger, string operation)
 {
     private readonly Dictionary<string, int> _retryCounts = [];
 
-    /// <param name="subject">The user, group or incident that the request is about. Retries are counted separately for each.</param>
-    public void Schedule(string subject, string? details, Action retry)
+    /// <param name="key">The user, group or incident that the request is about. Retries are counted separately for each.</param>
+    public void Schedule(string key, string? details, Action retry)
     {
-        var retryCount = _retryCounts.GetValueOrDefault(subject);
+        var retryCount = _retryCounts.GetValueOrDefault(key);
         var delay = SwiftmoteServiceConsts.GetRetryDelay(retryCount);
         logger.Error(operation + " failed. Will try again in {0} secs. Details: {1} ", delay, details);
-        _retryCounts[subject] = retryCount + 1;
+        _retryCounts[key] = retryCount + 1;
         SceneAttachment.AttachCoroutine(RetryAfterDelay());
 
         IEnumerator RetryAfterDelay()
@@ -26,5 +26,5 @@ internal sealed class RetryScheduler(Logger logger, string operation)
         }
     }
 
-    public void Reset(string subject) => _retryCounts.Remove(subject);
+    public void Reset(string key) => _retryCounts.Remove(key);
 }

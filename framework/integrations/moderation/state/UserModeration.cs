@@ -13,7 +13,7 @@ internal sealed class UserModeration(
     private const string StateKey = "user_state_data";
     private const string TagsKey = "incident_tags_to_inform";
     private const string PayloadKey = "incident_tag_payload_to_inform";
-    private const string RetrySubject = "player";
+    private const string RetryCounterKey = "player";
 
     /// <summary>
     /// The tags of the moderation incidents whose decision the player has seen. Each tag is stored until the server has been notified.
@@ -85,13 +85,13 @@ internal sealed class UserModeration(
             }
 
             _isSyncing = false;
-            _stateRetries.Reset(RetrySubject);
+            _stateRetries.Reset(RetryCounterKey);
             SetState(new UserStateData(response.incidentTag, response.isInformed, response.reasonId, response.state, response.expireTimestamp));
             stateCallback?.Invoke(_state);
         }
 
         void Retry(RestBaseResponse response) =>
-            _stateRetries.Schedule(RetrySubject, response.rawResponse, () => RequestState(stateCallback, request));
+            _stateRetries.Schedule(RetryCounterKey, response.rawResponse, () => RequestState(stateCallback, request));
     }
 
     /// <summary>Notifies the server that the player has seen a decision of the moderators. Retries until the request succeeds.</summary>

@@ -45,7 +45,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         SetValue<string?>(key, valueToSet: null, DataType.String);
         if (valueToSet != null && _sqliteDatabase != null)
         {
-            Preferences.SetSecret(GetSecretKey(GetKey(key)), valueToSet);
+            Preferences.SetSecret(GetPreferencesKey(GetKey(key)), valueToSet);
             if (flush)
             {
                 Preferences.SaveSoon();
@@ -72,7 +72,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             RunAndLogErrors("Removing value from SQLite is failed with following error.", () =>
             {
                 _sqliteDatabase!.DeleteRowInTable(TableName, new SqliteField("key", SqliteFieldType.String, GetKey(key)));
-                Preferences.Delete(GetSecretKey(GetKey(key)));
+                Preferences.Delete(GetPreferencesKey(GetKey(key)));
             });
         }
     }
@@ -82,7 +82,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     {
         if (IsSafeToUseAPI())
         {
-            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(GetSecretKey(key)));
+            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(GetPreferencesKey(key)));
             RunAndLogErrors(
                 "Deleting all data from SQLite is failed with following error.",
                 () => _sqliteDatabase!.Query("DELETE FROM " + TableName));
@@ -103,7 +103,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     public void Dispose() => _sqliteDatabase?.Dispose();
 
-    private static string GetSecretKey(string key) => $"{DbName}.{key}";
+    private static string GetPreferencesKey(string key) => $"{DbName}.{key}";
 
     private static ISelect Select(params string[] fields) => new SqliteQueryBuilder().Select(TableName).Fields(fields);
 
@@ -171,7 +171,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             if (writtenRows > 0)
             {
                 // The new value replaces a secret that was stored under this key.
-                Preferences.Delete(GetSecretKey(GetKey(key)));
+                Preferences.Delete(GetPreferencesKey(GetKey(key)));
             }
         });
         _dataStatsCollector.SetValue(key, valueToSet, dataType, forGetRequest: false);
@@ -201,7 +201,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         if (rawValue == null && storedType == DataType.String)
         {
             // The value may be a secret, which is stored in the preferences instead of the table.
-            rawValue = Preferences.GetText(GetSecretKey(GetKey(key)), fallback: null);
+            rawValue = Preferences.GetText(GetPreferencesKey(GetKey(key)), fallback: null);
         }
 
         // NaN is stored as NULL.

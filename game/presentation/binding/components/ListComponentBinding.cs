@@ -10,7 +10,7 @@ namespace Vrelworks.DataBinding.NexoComponents;
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
     /// <summary>The bound value that stands for an empty list.</summary>
-    internal const string EmptyList = "null";
+    internal const string EmptyListValue = "null";
 
     private readonly List<ListItemComponentBinding> _listItems = [];
 
@@ -58,7 +58,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     {
         var oldItems = _listItems.ToArray();
         RemoveAllItems();
-        if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
+        if (string.IsNullOrEmpty(newValue) || newValue == EmptyListValue)
         {
             // An empty list needs no layout, so it is initialized at once.
             SafeInvoker.Raise(OnListItemsInitializedEvent);

@@ -126,7 +126,7 @@ internal sealed class AccountPage : DeveloperPage
         }
 
         DeveloperPanel.Close();
-        var result = await SignInPrompts.RunForPlayer(() => operation(flow));
+        var result = await SignInPrompts.RunWithPrompts(() => operation(flow));
         DeveloperPanel.Open();
 
         var outcome = result.IsSuccessful ? "done." : $"{result.ErrorValue.IdentityError} ({result.ErrorValue.Category})";

@@ -15,7 +15,7 @@ internal sealed class AdsPage : DeveloperPage
     /// <summary>The captions of the <see cref="AdOutcome"/> values, in the same order.</summary>
     private static readonly string[] OutcomeCaptions = ["Succeeds", "Fails", "No response", "Out of memory"];
 
-    /// <summary>The captions of the <see cref="AdViewer"/> values, in the same order.</summary>
+    /// <summary>The captions of the <see cref="AdViewerBehavior"/> values, in the same order.</summary>
     private static readonly string[] ViewerCaptions = ["The player", "Watches to the end", "Closes it at once"];
     private static readonly float[] LoadTimes = [1.5f, 0, 10, 60];
 
@@ -80,7 +80,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static void SetShowOutcome(int index) => AdSettings = AdSettings with { Show = (AdOutcome)index };
 
-    private static void SetViewer(int index) => AdSettings = AdSettings with { Viewer = (AdViewer)index };
+    private static void SetViewer(int index) => AdSettings = AdSettings with { Viewer = (AdViewerBehavior)index };
 
     private static void SetCreditError(string code) => AdSettings = AdSettings with { CreditError = code };
 

@@ -15,8 +15,8 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class CardsPage : DeveloperPage, IShopListener
 {
-    private const string RestrictionsPath = "records/card gate";
-    private const string RestrictionPath = RestrictionsPath + "/here";
+    private const string AllRestrictionsPath = "records/card gate";
+    private const string RestrictionPath = AllRestrictionsPath + "/here";
 
     /// <summary>
     /// The outcomes that developers can select for purchases: all purchases are allowed, or one of the backend's checks rejects them.
@@ -31,7 +31,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
 
     private readonly List<string> _messages = [];
     private CustomShop? _shopConnection;
-    private IOpenShop? _shop;
+    private IShopConnection? _shop;
     private CatalogProduct[] _catalogue = [];
 
     /// <summary>The index of the selected entry of <see cref="PurchaseOutcomes"/>.</summary>
@@ -60,7 +60,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         yield return Ui.LiveText(() => _messages.Count == 0 ? "No events yet" : string.Join('\n', _messages));
     }
 
-    void IShopListener.OnOpened(IOpenShop shop)
+    void IShopListener.OnOpened(IShopConnection shop)
     {
         _shop = shop;
         Rebuild();
@@ -70,7 +70,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) =>
         ShowMessage($"The store is not available ({reason}): {message}");
 
-    PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
+    PurchaseProcessingResult IShopListener.OnPurchase(ShopProduct product)
     {
         if (_killsGameWhenPaid)
         {
@@ -84,7 +84,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
             : $"{product.Title} is paid, but the farm could not accept the goods yet.");
 
         // The store reports a pending purchase again when it is next opened.
-        return isGranted ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
+        return isGranted ? PurchaseProcessingResult.Complete : PurchaseProcessingResult.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
@@ -131,7 +131,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     /// <summary>Loads the setting that determines how purchases end. The backend stores it, so it may come from an earlier run.</summary>
     private async Task LoadPurchaseOutcome()
     {
-        var restrictions = await BackendAdminClient.Send(HttpMethod.Get, RestrictionsPath);
+        var restrictions = await BackendAdminClient.Send(HttpMethod.Get, AllRestrictionsPath);
         if (restrictions != null)
         {
             var index = Array.FindIndex(

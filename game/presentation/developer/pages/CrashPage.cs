@@ -42,7 +42,7 @@ internal sealed class CrashPage : DeveloperPage
         yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(updater);
         foreach (var report in reports)
         {
-            yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(
+            yield return Ui.Box(report, Styles.PalePanel).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(
                 Ui.PlainText(DescribeReport(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }

@@ -47,7 +47,7 @@ internal sealed class EventsPage : DeveloperPage
 
     private static string DescribeUploads()
     {
-        var uploads = UploadLog.Read();
+        var uploads = UploadHistory.Read();
         var lines = uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Time:T}   {upload.Event}   {upload.Response}");
         return uploads.Length == 0 ? "Nothing has been sent." : string.Join('\n', lines);
     }

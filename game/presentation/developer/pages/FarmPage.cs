@@ -27,7 +27,7 @@ internal sealed class FarmPage : DeveloperPage
     {
         var setting = Ui.Setting(option.Name, "", static _ => { });
         var field = setting.Object.GetInChildren<TextField>(includeInactive: true)!;
-        field.IsAllowed = static character => Rune.IsDigit(character) || character.Value == '-';
+        field.CharacterFilter = static character => Rune.IsDigit(character) || character.Value == '-';
         field.Submitted += text =>
         {
             if (int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))

@@ -90,8 +90,8 @@ internal sealed class FriendsPage : DeveloperPage
             index => network.LoginOutcome = (SimulatedLoginOutcome)index);
         yield return Ui.Setting(
             $"Signing out takes {SlowLogoutSeconds} seconds",
-            () => network.LogoutSeconds > 0,
-            isSlow => network.LogoutSeconds = isSlow ? SlowLogoutSeconds : 0);
+            () => network.LogoutDelaySeconds > 0,
+            isSlow => network.LogoutDelaySeconds = isSlow ? SlowLogoutSeconds : 0);
         foreach (var permission in Permissions)
         {
             yield return Ui.Setting(

@@ -113,15 +113,15 @@ internal sealed class GiftsPage : DeveloperPage
         return isNumber;
     }
 
-    private void CollectGifts() => GameServices.GetGifts().RedeemGift(
+    private void CollectGifts() => GameServices.GetGiftService().RedeemGift(
         () => ShowOutcome("The player has received the gifts."), () => ShowOutcome("The gifts could not be collected."), [Source]);
 
-    private void RedeemCode() => GameServices.GetGifts().RedeemPromoCode(
+    private void RedeemCode() => GameServices.GetGiftService().RedeemPromoCode(
         _promoCode,
         static () => DeveloperPanel.ShowMessage("The player has received the content of the code."),
         static () => DeveloperPanel.ShowMessage("The code could not be redeemed."));
 
-    private void ClaimCode() => GameServices.GetGifts().ClaimPromoCode(
+    private void ClaimCode() => GameServices.GetGiftService().ClaimPromoCode(
         _promoCode,
         static () => DeveloperPanel.ShowMessage("The player has received the content of the code."),
         static error => DeveloperPanel.ShowMessage($"The code could not be claimed: {error}"),

@@ -12,7 +12,7 @@ internal sealed class NetworkPage : DeveloperPage
     {
         yield return Ui.Heading("Network");
         yield return Ui.Setting(
-            "Connected", static () => !Reachability.IsDisconnected, static isConnected => Reachability.IsDisconnected = !isConnected);
+            "Connected", static () => !Reachability.IsForcedOffline, static isConnected => Reachability.IsForcedOffline = !isConnected);
         yield return Ui.LiveText(static () => $"The device is {DescribeStatus(Reachability.IsOnline)}.");
         yield return Ui.LiveText(DescribeServiceStatus);
 

@@ -10,7 +10,7 @@ namespace Vrelworks.Orchado;
 internal sealed class OffersPage : DeveloperPage
 {
     private const string SettingsContext = QuenzaPallixAdapterConsts.Context.Name;
-    private const string UsesSdkKey = QuenzaPallixAdapterConsts.Context.KeyUseQdkAdapter;
+    private const string SdkEnabledKey = QuenzaPallixAdapterConsts.Context.KeyUseQdkAdapter;
 
     private string _experiment = "spring_sale";
     private string _items = "gold:500";
@@ -23,7 +23,7 @@ internal sealed class OffersPage : DeveloperPage
 
     public override string Name => "Offers";
 
-    private static bool UsesSdk => Settings.GetInstance().TryGet(SettingsContext, UsesSdkKey, out bool isOn) && isOn;
+    private static bool UsesSdk => Settings.GetInstance().TryGet(SettingsContext, SdkEnabledKey, out bool isOn) && isOn;
 
     public override IEnumerable<SceneObject?> Build() =>
     [
@@ -38,8 +38,8 @@ internal sealed class OffersPage : DeveloperPage
         Ui.PlainText("This setting has no effect after the first request."),
         Ui.Setting(
             "Send the player's attributes",
-            static () => GameServices.GetGifts().IsUserAttributesEnabled(),
-            static isOn => GameServices.GetGifts().SetUserAttributesEnabled(isOn)),
+            static () => GameServices.GetGiftService().IsUserAttributesEnabled(),
+            static isOn => GameServices.GetGiftService().SetUserAttributesEnabled(isOn)),
         Ui.Buttons(
             columnCount: 3,
             ("Request the variant", RequestVariant),
@@ -51,7 +51,7 @@ internal sealed class OffersPage : DeveloperPage
     private static void SetUsesSdk(bool usesSdk)
     {
         Settings.GetInstance().CreateContext(SettingsContext);
-        Settings.GetInstance().PutData(SettingsContext, UsesSdkKey, usesSdk, true);
+        Settings.GetInstance().PutData(SettingsContext, SdkEnabledKey, usesSdk, true);
     }
 
     private static string DescribeOffer(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
@@ -74,7 +74,7 @@ internal sealed class OffersPage : DeveloperPage
         if (_assignmentService == null)
         {
             // The assignment service depends on the gift service, which must therefore be started first.
-            _ = GameServices.GetGifts();
+            _ = GameServices.GetGiftService();
             _assignmentService = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
             _assignmentService.AssignmentSuccess += (_, result) => ShowResponse(result.RequestId, $"{result.Variant}: {result.VariableId}");
             _assignmentService.AssignmentFail += (_, result) => ShowResponse(result.RequestId, $"no variant {result.ErrorCode}");
@@ -92,7 +92,7 @@ internal sealed class OffersPage : DeveloperPage
         if (_offerService == null)
         {
             // The offer service depends on the gift service, which must therefore be started first.
-            _ = GameServices.GetGifts();
+            _ = GameServices.GetGiftService();
             _offerService = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
             _offerService.OfferRequestSuccess += (_, result) =>
                 ShowResponse(result.RequestId, string.Join('\n', result.Offers.Select(DescribeOffer)));

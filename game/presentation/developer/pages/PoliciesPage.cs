@@ -11,27 +11,27 @@ internal sealed class PoliciesPage : DeveloperPage
 {
     private readonly PolicyDialogs _dialogs = new();
 
-    /// <summary>The index of the current entry in <see cref="PlayerKinds"/>, or -1 if it is unknown.</summary>
-    private int _selectedKindIndex = -1;
+    /// <summary>The index of the current entry in <see cref="LocationPresets"/>, or -1 if it is unknown.</summary>
+    private int _selectedPresetIndex = -1;
 
     public override string Name => "Policies";
 
     /// <summary>
-    /// Maps each kind of player, such as "United Kingdom", to the experiment variants that turn on the matching privacy rules.
+    /// Maps each simulated location, such as "United Kingdom", to the experiment variants that turn on the matching privacy rules.
     /// </summary>
-    private static JObject PlayerKinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
+    private static JObject LocationPresets => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
 
     /// <summary>All experiments with their default variants.</summary>
     private static JObject DefaultExperiments => JObject.Parse(Resources.ReadText("Data/experiments")!);
 
     public override IEnumerable<SceneObject?> Build()
     {
-        SafeInvoker.FireAndForget(DetectPlayerKind());
-        string[] kindNames = [.. PlayerKinds.Properties().Select(static kind => kind.Name)];
+        SafeInvoker.FireAndForget(DetectPreset());
+        string[] presetNames = [.. LocationPresets.Properties().Select(static preset => preset.Name)];
         return
         [
             Ui.Heading("Player"),
-            Ui.Setting("Location", kindNames, () => _selectedKindIndex, index => SafeInvoker.FireAndForget(SelectPlayerKind(index))),
+            Ui.Setting("Location", presetNames, () => _selectedPresetIndex, index => SafeInvoker.FireAndForget(SelectPreset(index))),
             Ui.Buttons(
                 columnCount: 3,
                 ("Set the age to 0-12", SetUnderage),
@@ -60,19 +60,19 @@ internal sealed class PoliciesPage : DeveloperPage
         "The terms have changed. Players who accepted the old terms have to accept the new ones.");
 
     /// <summary>
-    /// Returns the definitions of all experiments that simulate a kind of player. Experiments that do not matter for this kind have their
+    /// Returns the definitions of all experiments that simulate a location. Experiments that do not matter for this location have their
     /// default definition.
     /// </summary>
-    private static IEnumerable<(string Name, JToken Definition)> GetExperiments(JProperty playerKind)
+    private static IEnumerable<(string Name, JToken Definition)> GetExperiments(JProperty preset)
     {
         var defaultExperiments = DefaultExperiments;
-        var experimentNames = PlayerKinds.Properties()
-            .SelectMany(static anyKind => ((JObject)anyKind.Value).Properties())
+        var experimentNames = LocationPresets.Properties()
+            .SelectMany(static anyPreset => ((JObject)anyPreset.Value).Properties())
             .Select(static experiment => experiment.Name)
             .Distinct();
         foreach (var experimentName in experimentNames)
         {
-            var requiredVariant = playerKind.Value[experimentName];
+            var requiredVariant = preset.Value[experimentName];
             yield return requiredVariant == null
                 ? (experimentName, defaultExperiments[experimentName]!)
                 : (experimentName, new JObject { ["variants"] = new JArray(requiredVariant) });
@@ -80,10 +80,10 @@ internal sealed class PoliciesPage : DeveloperPage
     }
 
     /// <summary>
-    /// Selects the kind of player that the backend already simulates, because an earlier run may have set it. Selects none if no kind
+    /// Selects the location that the backend already simulates, because an earlier run may have set it. Selects none if no preset
     /// matches the backend's experiments.
     /// </summary>
-    private async Task DetectPlayerKind()
+    private async Task DetectPreset()
     {
         if (await BackendAdminClient.Send(HttpMethod.Get, "records/experiments") is not JArray records)
         {
@@ -92,7 +92,7 @@ internal sealed class PoliciesPage : DeveloperPage
 
         var defaultExperiments = DefaultExperiments;
         var storedExperiments = records.ToDictionary(static record => (string)record["id"]!, static record => record["value"]!);
-        _selectedKindIndex = PlayerKinds.Properties().ToList().FindIndex(kind => GetExperiments(kind).All(IsInEffect));
+        _selectedPresetIndex = LocationPresets.Properties().ToList().FindIndex(preset => GetExperiments(preset).All(IsInEffect));
 
         bool IsInEffect((string Name, JToken Definition) requiredExperiment)
         {
@@ -102,21 +102,21 @@ internal sealed class PoliciesPage : DeveloperPage
         }
     }
 
-    private async Task SelectPlayerKind(int kindIndex)
+    private async Task SelectPreset(int presetIndex)
     {
-        var previousKindIndex = _selectedKindIndex;
-        _selectedKindIndex = kindIndex;
-        var playerKind = PlayerKinds.Properties().ElementAt(kindIndex);
-        foreach (var (name, definition) in GetExperiments(playerKind))
+        var previousPresetIndex = _selectedPresetIndex;
+        _selectedPresetIndex = presetIndex;
+        var preset = LocationPresets.Properties().ElementAt(presetIndex);
+        foreach (var (name, definition) in GetExperiments(preset))
         {
             var response = await BackendAdminClient.Send(HttpMethod.Put, $"records/experiments/{name}", definition);
             if (response == null)
             {
-                _selectedKindIndex = previousKindIndex;
+                _selectedPresetIndex = previousPresetIndex;
                 return;
             }
         }
 
-        DeveloperPanel.ShowMessage($"The policies for this player are now: {playerKind.Name}.");
+        DeveloperPanel.ShowMessage($"The policies for this player are now: {preset.Name}.");
     }
 }

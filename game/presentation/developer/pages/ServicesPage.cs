@@ -16,7 +16,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     private int _serviceIndex;
 
     /// <summary>The operation whose input fields are shown, or null if the page lists all operations.</summary>
-    private Operation? _operation;
+    private ServiceOperation? _operation;
     private Argument[] _arguments = [];
     private string _result = "";
 
@@ -49,7 +49,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
-        var operations = Operation.FindAll(services[_serviceIndex]);
+        var operations = ServiceOperation.FindAll(services[_serviceIndex]);
         var hasLongName = operations.Any(static operation => operation.Name.Length > MaxNameLengthInTwoColumns);
         yield return Ui.Setting("Service", [.. services.Select(static service => service.Name)], _serviceIndex, SelectService);
         yield return Ui.Buttons(
@@ -57,7 +57,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
             [.. operations.Select(operation => (operation.Name, (Action)(() => OpenOperation(operation))))]);
     }
 
-    private IEnumerable<SceneObject?> BuildForm(Operation operation)
+    private IEnumerable<SceneObject?> BuildForm(ServiceOperation operation)
     {
         yield return Ui.Buttons(
             columnCount: 3,
@@ -78,7 +78,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
         Rebuild();
     }
 
-    private void OpenOperation(Operation? operation)
+    private void OpenOperation(ServiceOperation? operation)
     {
         _operation = operation;
         _result = "";
@@ -87,7 +87,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     }
 
     /// <summary>Calls the operation and shows its result or its exception. Never throws an exception.</summary>
-    private async Task CallOperation(Operation operation)
+    private async Task CallOperation(ServiceOperation operation)
     {
         _result = "...";
         var startTime = Stopwatch.GetTimestamp();
@@ -119,7 +119,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
         DeveloperPanel.Close();
         try
         {
-            return await SignInPrompts.RunForPlayer(call);
+            return await SignInPrompts.RunWithPrompts(call);
         }
         finally
         {

@@ -39,9 +39,10 @@ internal sealed class StandingPage : DeveloperPage
             ("Apply to the group", () => _ = SaveDecision($"group/{_group}"))),
     ];
 
-    private void SaveSegments() => _ = SaveRecord("segments", PlayerId, TextParser.Parse(_segments, typeof(List<string>)));
+    private void SaveSegments() => _ = SaveRecord("segments", PlayerId, ValueParser.Parse(_segments, typeof(List<string>)));
 
-    private void SaveAttributes() => _ = SaveRecord("attributes", PlayerId, TextParser.Parse(_attributes, typeof(Dictionary<string, string>)));
+    private void SaveAttributes() =>
+        _ = SaveRecord("attributes", PlayerId, ValueParser.Parse(_attributes, typeof(Dictionary<string, string>)));
 
     private Task SaveDecision(string id) => SaveRecord("moderation", id, new
     {

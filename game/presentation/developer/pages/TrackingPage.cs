@@ -126,7 +126,7 @@ internal sealed class TrackingPage : DeveloperPage
             { StatusCode: 0 } => $"no response, {batch.Error}",
             _ => $"response {batch.StatusCode}, {GetBody(batch)}",
         };
-        return $"Last batch, sent at {batch.Sent:T}: {outcome}";
+        return $"Last batch, sent at {batch.SentAt:T}: {outcome}";
     }
 
     /// <summary>Returns the body of a recorded response, which is its last line, after the headers.</summary>

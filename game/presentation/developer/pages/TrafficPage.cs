@@ -15,7 +15,7 @@ internal sealed class TrafficPage : DeveloperPage
 
     /// <summary>Describes a request in one line, with its path but without its host.</summary>
     private static string DescribeRequest(WebJournalEntry entry) => string.Create(
-        CultureInfo.InvariantCulture, $"{entry.Sent:HH:mm:ss}   {GetOutcome(entry)}   {entry.Method} {GetPath(entry.Address)}");
+        CultureInfo.InvariantCulture, $"{entry.SentAt:HH:mm:ss}   {GetOutcome(entry)}   {entry.Method} {GetPath(entry.Address)}");
 
     /// <summary>Returns the path of a URL. Invalid URLs are returned unchanged, because their requests are listed too.</summary>
     private static string GetPath(string url) => Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.PathAndQuery : url;
@@ -37,7 +37,7 @@ internal sealed class TrafficPage : DeveloperPage
         yield return Ui.Heading(entries.Length == 0 ? "No requests yet" : "Last requests").With(updater);
         foreach (var entry in entries.Reverse())
         {
-            var style = entry.Error == null ? Styles.Chip : Styles.ChosenLine;
+            var style = entry.Error == null ? Styles.PalePanel : Styles.HighlightedRow;
             yield return Ui.Box(entry.Address, style).FillWidth().Height(70).OnClick(() => OpenEntry(entry)).Children(
                 Ui.PlainText(DescribeRequest(entry)).Fill(sides: 20).ShrinkToFit());
         }

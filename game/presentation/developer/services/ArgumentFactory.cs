@@ -32,17 +32,17 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
             return new ChoiceArgument(name, choices, Math.Max(0, defaultIndex));
         }
 
-        if (TextParser.CanParse(type))
+        if (ValueParser.CanParse(type))
         {
             var defaultText = Convert.ToString(defaultValue, CultureInfo.InvariantCulture)!;
             return new TextArgument(name, type, $"{ownerName}.{name}", valueHistory, defaultText);
         }
 
-        if (TextParser.GetElementTypes(type) is { } elementTypes)
+        if (ValueParser.GetElementTypes(type) is { } elementTypes)
         {
             Argument[] elements =
                 [.. elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, ownerName: ""))];
-            return new CompositeArgument(name, elements, values => TextParser.CreateCollection(type, [values]));
+            return new CompositeArgument(name, elements, values => ValueParser.CreateCollection(type, [values]));
         }
 
         return CreateObjectArgument(name, type);

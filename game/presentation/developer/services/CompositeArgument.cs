@@ -14,7 +14,7 @@ internal sealed class CompositeArgument(string name, IReadOnlyList<Argument> par
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Box(Name, Styles.Chip).FillWidth().Padding(new Insets(20, 12, 12, 16)).Column(gap: 10).Children(
+        yield return Ui.Box(Name, Styles.PalePanel).FillWidth().Padding(new Insets(20, 12, 12, 16)).Column(gap: 10).Children(
             [Ui.PlainText(Name), .. parts.SelectMany(static part => part.Build())]);
     }
 }

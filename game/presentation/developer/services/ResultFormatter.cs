@@ -34,7 +34,7 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
         string text when FindMaskedJson(text) is { } json => json,
         Result when !HasShownProperties(value) => "Done",
         string or IFormattable or bool => FormatValue(value, path),
-        _ when TextParser.IsId(value.GetType()) => FormatValue(value, path),
+        _ when ValueParser.IsId(value.GetType()) => FormatValue(value, path),
         IDictionary dictionary => DictionaryToJson(dictionary, path, depth),
         IEnumerable list => new JArray(list.Cast<object?>().Select(element => ToJson(element, path, depth + 1))),
         _ when depth > MaxDepth || !HasShownProperties(value) => $"{value}",

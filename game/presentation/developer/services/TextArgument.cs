@@ -14,12 +14,12 @@ internal sealed class TextArgument(string name, Type type, string path, ValueHis
     public override object? Read()
     {
         valueHistory.Store(path, _text);
-        return TextParser.Parse(_text, type);
+        return ValueParser.Parse(_text, type);
     }
 
     public override IEnumerable<SceneObject?> Build()
     {
-        var setting = Ui.Setting(Name, _text, text => _text = text, TextParser.GetHint(type));
+        var setting = Ui.Setting(Name, _text, text => _text = text, ValueParser.GetHint(type));
         var field = setting.Object.GetInChildren<TextField>(true)!;
         field.IsPassword = ValueHistory.IsSecret(path);
         yield return setting;

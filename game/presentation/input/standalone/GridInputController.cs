@@ -41,7 +41,7 @@ public sealed class GridInputController : Component
     {
         if (phase == InputState.DOWN)
         {
-            isStartedOverUI = finger.IsOverInterface;
+            isStartedOverUI = finger.IsOverUi;
         }
 
         // The panel of the first lessons covers the farm, but these lessons require touching the farm.
@@ -180,7 +180,7 @@ public sealed class GridInputController : Component
     /// <param name="pixels">The movement of the finger since the last frame.</param>
     public void OnSoloDrag(Vector2 pixels)
     {
-        if (!IsInputActive() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
+        if (!IsGridInputActive() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
         {
             return;
         }
@@ -208,7 +208,7 @@ public sealed class GridInputController : Component
     {
         AppLifeCycleManager.OnPause += HandleOnPause;
         Touch.FingerDown += OnFingerDown;
-        Touch.FingerHeld += OnFingerHeld;
+        Touch.FingerUpdated += OnFingerUpdated;
         Touch.FingerUp += OnFingerUp;
     }
 
@@ -216,25 +216,25 @@ public sealed class GridInputController : Component
     {
         AppLifeCycleManager.OnPause -= HandleOnPause;
         Touch.FingerDown -= OnFingerDown;
-        Touch.FingerHeld -= OnFingerHeld;
+        Touch.FingerUpdated -= OnFingerUpdated;
         Touch.FingerUp -= OnFingerUp;
     }
 
     private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
 
-    private bool IsInputActive() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
+    private bool IsGridInputActive() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
 
     private void OnFingerDown(Finger finger)
     {
-        if (IsInputActive())
+        if (IsGridInputActive())
         {
             DetectTouch(finger, InputState.DOWN);
         }
     }
 
-    private void OnFingerHeld(Finger finger)
+    private void OnFingerUpdated(Finger finger)
     {
-        if (IsInputActive())
+        if (IsGridInputActive())
         {
             DetectTouch(finger, InputState.DRAG);
         }
@@ -251,7 +251,7 @@ public sealed class GridInputController : Component
     /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>
     private void OnFingerUp(Finger finger)
     {
-        if (IsInputActive())
+        if (IsGridInputActive())
         {
             DetectTouch(finger, InputState.UP);
         }

@@ -26,7 +26,7 @@ public sealed class HarvestController : Component
 
     protected override void OnEnabled()
     {
-        Touch.FingerHeld += OnFingerHeld;
+        Touch.FingerUpdated += OnFingerUpdated;
         Touch.FingerUp += OnFingerUp;
     }
 
@@ -49,11 +49,11 @@ public sealed class HarvestController : Component
 
     protected override void OnDisabled()
     {
-        Touch.FingerHeld -= OnFingerHeld;
+        Touch.FingerUpdated -= OnFingerUpdated;
         Touch.FingerUp -= OnFingerUp;
     }
 
-    private void OnFingerHeld(Finger finger) => _finger = finger;
+    private void OnFingerUpdated(Finger finger) => _finger = finger;
 
     private void OnFingerUp(Finger finger) => _isReleased = true;
 

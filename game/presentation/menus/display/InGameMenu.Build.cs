@@ -40,7 +40,7 @@ public sealed partial class InGameMenu
         var orders = menu.BuildOrders();
         var boosts = menu.BuildBoostButtons();
         var shelf = menu.BuildShelf();
-        var counter = Ui.Box("counter", Styles.Shelf).Size(100, 56).Top(292).Hidden()
+        var counter = Ui.Box("counter", Styles.WoodPanel).Size(100, 56).Top(292).Hidden()
             .With<Image>(static image => image.IsTouchable = false);
         var seeds = menu.CatalogueScrollRect.Object.Get<UiTransform>()!;
         var layout = new InGameLayout(
@@ -72,7 +72,7 @@ public sealed partial class InGameMenu
             .AdaptToWindow(static level => level.TopLeft(350 - InGameLayout.Overhang, 8)).Children(
             Ui.Box("pill", Styles.Pill).Size(300, 104).TopRight(0, 12).Children(
                 Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Offset(20).Children(
-                    Ui.Box("done", Styles.GreenBar).Fill().BindFill("player.xpProgress"))),
+                    Ui.Box("done", Styles.GreenBar).Fill().BindFillAmount("player.xpProgress"))),
             Ui.Image("ui/star").Size(120, 120).Left(0).Children(
                 Ui.BoundText("player.xpLevel", Styles.Strong).Offset(0, -4)));
 
@@ -157,14 +157,14 @@ public sealed partial class InGameMenu
 
     /// <summary>Builds the image of one of the products that the customer requests.</summary>
     private static UiBuilder BuildRequirement(int index) =>
-        Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{index}.active")
+        Ui.Box("wish", Styles.PalePanel).ShownIf($"requirement.{index}.active")
             .AdaptToWindow(static requirement => requirement.Size(46, 46), static requirement => requirement.Size(52, 52)).Children(
             Ui.BoundImage($"requirement.{index}.image")
                 .AdaptToWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
     /// <summary>Builds the image of a plant that the daily challenge requires.</summary>
     private static UiBuilder BuildChallengePlant() =>
-        Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
+        Ui.Box("wanted", Styles.PalePanel).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
     /// <summary>Builds the customer who waves goodbye after a delivery.</summary>
     private UiBuilder BuildFarewell()
@@ -216,10 +216,10 @@ public sealed partial class InGameMenu
     /// <summary>Builds the shelf with the storage button, the seeds and the harvester.</summary>
     private UiBuilder BuildShelf() =>
         Ui.Box("shelf").Bottom(-40).FillWidth(-20).Height(310).Children(
-            Ui.Box("board", Styles.Shelf).Fill().StoreIn(out _shelfBoard).Children(
+            Ui.Box("board", Styles.WoodPanel).Fill().StoreIn(out _shelfBoard).Children(
 
                 // In a very narrow window, the area below the screen is visible.
-                Ui.Box("foot", Styles.Shelf).Fill(bottom: -600)),
+                Ui.Box("foot", Styles.WoodPanel).Fill(bottom: -600)),
             Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Offset(0, 20).StoreIn(out StorageButton)
                 .AsTutorialTarget("storageButton").AdaptToWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
             BuildSeedList(),

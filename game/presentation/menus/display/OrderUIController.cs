@@ -55,7 +55,7 @@ public sealed class OrderUIController
         moreOrdersTooltip.yes.Clicked += WatchVideo;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
         Touch.FingerDown += CloseOnOutsideTouch;
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipUnchanged, null);
         Main.GetInstance().StartCoroutine(UpdateTimerEverySecond());
     }
 
@@ -116,15 +116,15 @@ public sealed class OrderUIController
         var isTimerVisible = _orderTimer.GetChild(0).ActiveSelf;
         var lastItem = isTimerVisible ? _moreOrdersOffer : _orderTimer;
         var secondToLastItem = isTimerVisible ? _orderTimer : _moreOrdersOffer;
-        lastItem.MoveToLast();
+        lastItem.MakeLastSibling();
         secondToLastItem.SetSiblingIndex(lastItem.SiblingIndex - 1);
-        _specialOffer.MoveToFirst();
+        _specialOffer.MakeFirstSibling();
         _dailyChallengeItem.SetSiblingIndex(1);
     }
 
     private void OnOrdersUpdated()
     {
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipUnchanged, null);
         _moreOrdersTooltip.Hide();
     }
 
@@ -164,7 +164,7 @@ public sealed class OrderUIController
             var currentCard = FindCard(item.ContextPath) ?? item;
             return ScrollIntoView(currentCard.Object);
         });
-        UiUtils.Order.UpdateOrders(UiUtils.Order.SetActiveOrder, order);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipOpened, order);
     }
 
     private ListItemButton? FindCard(string path) =>
@@ -196,7 +196,7 @@ public sealed class OrderUIController
         if (_selectedOrder != null)
         {
             _selectedOrder = null;
-            UiUtils.Order.UpdateOrders(UiUtils.Order.ClearActiveOrder, null);
+            UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipClosed, null);
         }
 
         _tooltip.Hide();
@@ -226,7 +226,7 @@ public sealed class OrderUIController
         AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
         _farewellAnimation.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
         CloseTooltips(includesMoreOrdersTooltip: true);
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipUnchanged, null);
     }
 
     private void ToggleMoreOrdersTooltip()

@@ -26,7 +26,7 @@ public sealed class SaveNotice : Component
 
     protected override void OnUpdate()
     {
-        var canSave = Preferences.AreSaved;
+        var canSave = Preferences.LastSaveSucceeded;
         var isFailureShown = _failureMessage.ActiveSelf;
         var hasChanged = isFailureShown == canSave;
         if (hasChanged)

@@ -23,11 +23,11 @@ public sealed class AnimalInfoMenu : WindowMenu
         var sellButton = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
         var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
         var positioner = SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).PositionedBy(positioner);
         return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
-            Ui.OptionalText("animalInfoPanel.infotext", Styles.Body),
+            Ui.BoundOptionalText("animalInfoPanel.infotext", Styles.Body),
             BuildProduction(),
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
                 Ui.BoundText("animalInfoPanel.harvestableText.text", Styles.Headline)),
@@ -53,7 +53,7 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row(gap: 18).Children(
                 Ui.Image("ui/feed").Size(84, 84),
                 Ui.Box("food", Styles.Bar).Size(520, 44).Children(
-                    Ui.Box("left", Styles.OrangeBar).Fill().BindFill("animalInfoPanel.foodMeter"))));
+                    Ui.Box("left", Styles.OrangeBar).Fill().BindFillAmount("animalInfoPanel.foodMeter"))));
 
     /// <summary>Builds the button that feeds the animals. Below it is the stock of feed, or the reason why feeding is impossible.</summary>
     private UiBuilder BuildFeeding() =>

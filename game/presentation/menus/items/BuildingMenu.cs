@@ -28,7 +28,7 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
                 Ui.Text("Under construction", Styles.Headline),
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
-                    Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
+                    Ui.Box("done", Styles.GreenBar).Fill().BindFillAmount("building.popup.timerProgress")),
                 Ui.RemainingTime("building.popup.timer")),
             Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(maxRows: 5)
                 .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
@@ -96,7 +96,7 @@ public sealed class BuildingMenu : WindowMenu
 
     /// <summary>Builds the badge with the customer who is waiting for the product, and the missing amount.</summary>
     private static UiBuilder BuildWaitingCustomer() =>
-        Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
+        Ui.Box("awaited by", Styles.PalePanel).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
             Ui.BoundImage("awaitedBy").Size(74, 74),
             Ui.NumberBadge("missing").Bottom(-44));
 
@@ -112,7 +112,7 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.BoundText("stock", Styles.Headline).ShrinkToFit(206).ShownForValues("craftableState", "false")),
             Ui.Row(gap: 16).ShownForValues("state", "crafting").Children(
                 Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
-                    Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
+                    Ui.Box("done", Styles.GreenBar).Fill().BindFillAmount("progress")),
                 Ui.BoundText("timer", Styles.Body)));
 
     /// <summary>

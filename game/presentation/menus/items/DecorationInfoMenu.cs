@@ -14,11 +14,11 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
         var sellButton = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
         var title = Ui.BoundText("decoration.popup.title", Styles.Title);
         var positioner = SheetPositioner.BesideItem(UiUtils.Decoration.GetCurrentDecoration);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).PositionedBy(positioner);
         return window.With(menu).Children(
             Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
-            Ui.OptionalText("decoration.popup.infotext", Styles.Body));
+            Ui.BoundOptionalText("decoration.popup.infotext", Styles.Body));
     }
 
     protected override void OnStart()

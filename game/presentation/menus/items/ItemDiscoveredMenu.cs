@@ -14,7 +14,7 @@ namespace Vrelworks.Orchado;
 /// </remarks>
 public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
-    private const string IsGreatPath = "itemdiscovered.isGreat";
+    private const string SheetVisibilityPath = "itemdiscovered.isGreat";
     private const string ImagePath = "itemdiscovered.image";
     private const float CardDuration = 3;
 
@@ -35,8 +35,8 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     {
         var menu = new ItemDiscoveredMenu();
         return Ui.Box("discovery").Fill().With(menu).Children(
-            menu.BuildSheet().With(menu._sheetGraphics).ShownIf(IsGreatPath),
-            BuildCard().HiddenIf(IsGreatPath));
+            menu.BuildSheet().With(menu._sheetGraphics).ShownIf(SheetVisibilityPath),
+            BuildCard().HiddenIf(SheetVisibilityPath));
     }
 
     public override void OnMenuWillAppear()
@@ -44,7 +44,7 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
         base.OnMenuWillAppear();
         _sheetGraphics.IsTouchable = false;
         _shownTime = 0;
-        _isSheetShown = UiUtils.uiContext.GetValue<bool>(IsGreatPath);
+        _isSheetShown = UiUtils.uiContext.GetValue<bool>(SheetVisibilityPath);
         _cardTimeLeft = CardDuration;
     }
 
@@ -110,7 +110,7 @@ public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscov
     private UiBuilder BuildSheet()
     {
         var positioner = SheetPositioner.BesideLandOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));
-        return Ui.Window("Discovered!", 760, out CloseButton).Beside(positioner).Children(
+        return Ui.Window("Discovered!", 760, out CloseButton).PositionedBy(positioner).Children(
             Ui.Box("item").Row().Padding(new Insets(50, 40)).Children(
                 Ui.Rays(560).IgnoreLayout().StoreIn(out AnimatedImage),
                 Ui.Image("ui/glow").Size(420, 420).IgnoreLayout(),

@@ -24,7 +24,7 @@ public sealed class ItemInfoMenu : WindowMenu
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
         var positioner = SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop);
-        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).Beside(positioner);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sellButton).PositionedBy(positioner);
         return window.With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
@@ -37,8 +37,8 @@ public sealed class ItemInfoMenu : WindowMenu
                     Ui.BoundText("itemInfoPanel.fruitInfo", Styles.Number)),
                 Ui.BoundText("itemInfoPanel.yieldInfo", Styles.Small)),
             Ui.Column(gap: 20).ShownIf("itemInfoPanel.secret.active").Children(
-                Ui.OptionalText("itemInfoPanel.fruitInfo", Styles.Body),
-                Ui.OptionalText("itemInfoPanel.yieldInfo", Styles.Body)),
+                Ui.BoundOptionalText("itemInfoPanel.fruitInfo", Styles.Body),
+                Ui.BoundOptionalText("itemInfoPanel.yieldInfo", Styles.Body)),
             Ui.Text("", Styles.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
             Ui.RemainingTime("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
             Ui.SpeedUpButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));

@@ -31,17 +31,17 @@ internal static class FarmUiElements
                 Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).ShrinkToFit(500));
 
         /// <summary>Builds a label that takes up no space while its text is blank.</summary>
-        public static UiBuilder OptionalText(string path, TextStyle style) =>
+        public static UiBuilder BoundOptionalText(string path, TextStyle style) =>
             Ui.Text("", style).Wrap(700).With<OptionalTextBinding>(binding => binding.path = path);
 
         /// <summary>Builds a label that shows a name with a capital first letter.</summary>
-        public static UiBuilder CapitalizedText(string path, TextStyle style) =>
+        public static UiBuilder BoundCapitalizedText(string path, TextStyle style) =>
             Ui.Text("", style).With(new CapitalizedTextBinding { path = path });
 
         /// <summary>Builds a grid that shows how many tiles an item occupies on the farm.</summary>
-        /// <param name="fieldSize">The side length of a square in the grid, in canvas units.</param>
-        public static UiBuilder FieldGrid(string path, float fieldSize) =>
-            Ui.Box("fields").Size(fieldSize, fieldSize).With(new FieldGridBinding { path = path, fieldSize = fieldSize });
+        /// <param name="tileSize">The side length of a square in the grid, in canvas units.</param>
+        public static UiBuilder TileGrid(string path, float tileSize) =>
+            Ui.Box("fields").Size(tileSize, tileSize).With(new TileGridBinding { path = path, tileSize = tileSize });
 
         /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
         public static UiBuilder NumberBadge(string path) =>
@@ -94,7 +94,7 @@ internal static class FarmUiElements
         /// <summary>
         /// In a wide game window, places the menu's panel beside the farm object that the menu describes, so that both are visible.
         /// </summary>
-        public UiBuilder Beside(SheetPositioner positioner) =>
+        public UiBuilder PositionedBy(SheetPositioner positioner) =>
             window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 

@@ -13,14 +13,14 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var content = Ui.Column(gap: 20).Children(
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Box("room below the ribbon").Height(14).ShownIf("custompopup.speaks"),
-            Ui.OptionalText("custompopup.headline", Styles.Headline),
-            Ui.OptionalText("custompopup.text", Styles.Body with { Size = 37 }).FontSizeInWideWindow(Styles.Body.Size),
-            Ui.FieldGrid("custompopup.fields", 76),
+            Ui.BoundOptionalText("custompopup.headline", Styles.Headline),
+            Ui.BoundOptionalText("custompopup.text", Styles.Body with { Size = 37 }).FontSizeInWideWindow(Styles.Body.Size),
+            Ui.TileGrid("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
                 BuildButton("custompopup.button1", Styles.Wood),
                 BuildButton("custompopup.button2", Styles.Green).BindImage("custompopup.button2.picture")));
         return Ui.Backdrop("popup").With(menu).Children(
-            Ui.Box("sheet", Styles.Sheet).Width(820).Column().With<PopIn>()
+            Ui.Box("sheet", Styles.UntitledWindow).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.UiTransform }).Children(
                     content,
                     Ui.BoundImage("custompopup.speaker").IgnoreLayout().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),

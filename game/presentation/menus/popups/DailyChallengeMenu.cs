@@ -23,7 +23,7 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
     internal static SceneObject Build()
     {
         var menu = new DailyChallengeMenu();
-        return Ui.Window("Daily challenge", 900, out menu.CloseButton).Beside(SheetPositioner.BesideLand()).With(menu).Children(
+        return Ui.Window("Daily challenge", 900, out menu.CloseButton).PositionedBy(SheetPositioner.BesideLand()).With(menu).Children(
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),

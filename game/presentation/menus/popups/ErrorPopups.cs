@@ -30,13 +30,13 @@ public static class ErrorPopups
         Popup.ShowMessage("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
 
     /// <param name="size">
-    /// The size of the item in fields. The free fields must be adjacent, so there may be enough of them but in the wrong places.
+    /// The size of the item in tiles. The free tiles must be adjacent, so there may be enough of them but in the wrong places.
     /// </param>
     public static void ShowNoEmptySpace(IntVector2 size)
     {
         const string Reason = "Cannot place new item on to grid. There is no empty space.";
         EngineConsole.Log(Reason);
         var speakerText = size == IntVector2.one ? "All taken! Merge two plants, or sell one." : "It needs this much space in one piece.";
-        Popup.ShowMessage(new Notice(Title, Reason) { RequiredFields = size, SpeakerSprite = SorryGuideSprite, SpeakerText = speakerText });
+        Popup.ShowMessage(new Notice(Title, Reason) { RequiredArea = size, SpeakerSprite = SorryGuideSprite, SpeakerText = speakerText });
     }
 }

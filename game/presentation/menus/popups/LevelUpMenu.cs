@@ -14,7 +14,7 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
     internal static SceneObject Build()
     {
         var menu = new LevelUpMenu();
-        return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(SheetPositioner.BesideLand()).With(menu).Children(
+        return Ui.Window("Level up!", 860, out menu.CloseButton).PositionedBy(SheetPositioner.BesideLand()).With(menu).Children(
             Ui.Box("star").Size(640, 330).Children(
                 Ui.Rays(620).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),
@@ -59,7 +59,7 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
     private static void PayBonus()
     {
         var goldCounterPosition = Camera.Main.Object.Position + (GoldCounterOffset * FarmCamera.Scale);
-        var bonus = PlayerUtils.PayLevelUpBonus();
+        var bonus = PlayerUtils.GrantLevelUpBonus();
         AnimationUtils.CreateCoinCollectionAnimation(bonus, goldCounterPosition);
         if (PlayerUtils.game.player.xpLevel == 2)
         {
@@ -70,5 +70,6 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
     private static UiBuilder BuildUnlockedItem(string kind) =>
         Ui.Box(kind, Styles.RecessedPanel).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.CapitalizedText($"levelup.{kind}name", Styles.Small with { Size = 29 }).FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
+            Ui.BoundCapitalizedText($"levelup.{kind}name", Styles.Small with { Size = 29 })
+                .FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
 }

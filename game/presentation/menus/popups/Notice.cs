@@ -4,9 +4,9 @@ namespace Vrelworks.Orchado;
 public sealed record Notice(string Title, string Text)
 {
     /// <summary>
-    /// The width and height of the free area that an item needs, in fields. The dialog shows this area as a grid, unless it is zero.
+    /// The width and height of the free area that an item needs, in tiles. The dialog shows this area as a grid, unless it is zero.
     /// </summary>
-    public IntVector2 RequiredFields { get; init; }
+    public IntVector2 RequiredArea { get; init; }
 
     /// <summary>
     /// The name of the sprite that shows the guide Hazel, or null to leave her out. If she is shown, the title is on a ribbon.

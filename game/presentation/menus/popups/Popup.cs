@@ -26,7 +26,7 @@ public static class Popup
             successAction,
             Height,
             showCloseButton: !notice.HidesCloseButton,
-            notice.RequiredFields,
+            notice.RequiredArea,
             notice.SpeakerSprite,
             notice.SpeakerText);
 

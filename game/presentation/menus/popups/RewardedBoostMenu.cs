@@ -28,7 +28,7 @@ public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoo
             Ui.Box("watch", Styles.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").StoreIn(out menu.OkButton).Children(
                 Ui.Image("ui/video").Size(76, 76),
                 Ui.BoundText("rewardedboost.rewarded.button.text", Styles.Strong)),
-            Ui.OptionalText("rewardedboost.rewarded.notice", Styles.Small));
+            Ui.BoundOptionalText("rewardedboost.rewarded.notice", Styles.Small));
     }
 
     public override void OnMenuDidDisappear()

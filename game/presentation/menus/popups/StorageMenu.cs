@@ -29,7 +29,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
             Ui.Scroll("products").WideWithScrollIndicator().FitHeight(1100)
                 .Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(maxRows: 4, additionalColumnWidth: 30)
                 .List(ListPath, BuildProduct).StoreIn(out menu.scrollView),
-            Ui.Column(gap: 20).ShownForValues(ListPath, ListComponentBinding.EmptyList).Children(
+            Ui.Column(gap: 20).ShownForValues(ListPath, ListComponentBinding.EmptyListValue).Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
     }

@@ -35,7 +35,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     public Button BackButton = null!;
     public Label Credits = null!;
 
-    private UiTransform _creditsRectFrame = null!;
+    private UiTransform _creditsRectangle = null!;
 
     internal static SceneObject Build()
     {
@@ -62,7 +62,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     protected override void OnCreated()
     {
-        _creditsRectFrame = Credits.UiTransform;
+        _creditsRectangle = Credits.UiTransform;
         Credits.Text = Resources.ReadText("Data/credits") ?? "";
     }
 
@@ -90,7 +90,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
         }
 
         var bottom = (Screen.Height / 2f) - (StartScreen.PictureScale * IslandCenterY);
-        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfCenterOffset);
+        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftSideImage.OffsetToHalfCenter);
     }
 
     /// <summary>
@@ -123,13 +123,13 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (Layout.IsWide)
         {
-            var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectFrame.Size.Y, progress);
-            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfCenterOffset, textTop);
+            var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectangle.Size.Y, progress);
+            _creditsRectangle.AnchoredPosition = new Vector2(LeftSideImage.OffsetToHalfCenter, textTop);
         }
         else
         {
             var y = float.Lerp(StartY, EndY, progress);
-            _creditsRectFrame.AnchoredPosition = Vector2.Zero;
+            _creditsRectangle.AnchoredPosition = Vector2.Zero;
             Credits.Object.Position = Credits.Object.Position with { Y = y };
         }
     }

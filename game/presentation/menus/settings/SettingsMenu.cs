@@ -30,8 +30,8 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         var menu = new SettingsMenu();
         return Ui.Window("Settings", 860, out menu.CloseButton).SheetWidthInWideWindow(WideSheetWidth).With(menu).Children(
-            Ui.Box("settings").FillWidth().ArrangeByWindow(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
-                Ui.Box("switches").ArrangeByWindow(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
+            Ui.Box("settings").FillWidth().WithWideOrNormalLayout(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
+                Ui.Box("switches").WithWideOrNormalLayout(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
                     BuildSwitch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
                     BuildSwitch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
                     BuildSwitch(
@@ -131,7 +131,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     }
 
     private static UiBuilder BuildSwitch(string name, string icon, out Button button, out SceneObject onImage, out SceneObject offImage) =>
-        Ui.Box("switch").ArrangeByWindow(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
+        Ui.Box("switch").WithWideOrNormalLayout(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
             Ui.Box(name).Size(200, 200).With<Button>().StoreIn(out button).Children(
                 Ui.Box("on", Styles.Green).Fill().StoreIn(out onImage).Children(Ui.Image(icon).Size(116, 116).Offset(0, 5)),
                 Ui.Box("off", Styles.Grey).Fill().StoreIn(out offImage).Children(Ui.Image($"{icon}-off").Size(116, 116).Offset(0, 5))),

@@ -34,7 +34,7 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
     {
         var menu = new PurchaseInformationPopup();
         return Ui.Backdrop("purchase information").With(menu).Children(
-            Ui.Box("sheet", Styles.Sheet).Width(820).Column(gap: 40).With<PopIn>().Children(
+            Ui.Box("sheet", Styles.UntitledWindow).Width(820).Column(gap: 40).With<PopIn>().Children(
                 Ui.Text("", Styles.Headline).Wrap(660).StoreIn(out menu._informationText),
                 Ui.Button("Okay", Styles.Green).StoreIn(out menu._okButton))).SheetWidthInWideWindow(Dialog.Width);
     }

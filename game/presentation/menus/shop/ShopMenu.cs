@@ -145,7 +145,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Builds a small card with name, image and price from top to bottom.</summary>
     private static UiBuilder BuildSmallItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.CapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
+            Ui.BoundCapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
             Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
             Ui.Text("", Styles.Body).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(240).Bottom(34)
                 .ShownForValues("state", "unlocked"),
@@ -159,7 +159,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownForValues("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
-                Ui.CapitalizedText("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
+                Ui.BoundCapitalizedText("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
                 Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
                     BuildProductImage(index: 0),
@@ -167,7 +167,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                     BuildProductImage(index: 2),
                     BuildProductImage(index: 3)),
                 Ui.Row(gap: 28).Bottom(4).ShownForValues("state", "unlocked").Children(
-                    Ui.FieldGrid("size", 46),
+                    Ui.TileGrid("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
                         Ui.Text("", Styles.Strong).BindText("price", FarmUiElements.GoldFormat).ShrinkToFit(220))),
                 Ui.LockedOverlay("unlockLevel")));

@@ -160,7 +160,7 @@ public class MenuManager : Component, IMenuManager
             yield break;
         }
 
-        menu.Object.MoveToLast();
+        menu.Object.MakeLastSibling();
 
         // The menu must appear even if an exception is thrown here. Otherwise, isPresenting would stay true.
         try

@@ -10,7 +10,7 @@ internal sealed class CaptchaWindow
     private readonly Action<string> _onSolved;
     private readonly Action _onFailed;
     private readonly SignInDialog _dialog;
-    private SceneObject _taskArea = null!;
+    private SceneObject _captchaArea = null!;
 
     private CaptchaWindow(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
@@ -24,14 +24,14 @@ internal sealed class CaptchaWindow
     /// <param name="onFailed">Called if the page does not respond or has an unsupported kind of task.</param>
     public static async Task Show(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
-        var task = await SimulatedServerClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri);
-        if (task is not { Shown.Length: > 0 })
+        var captcha = await SimulatedServerClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri);
+        if (captcha is not { Shown.Length: > 0 })
         {
             onFailed();
             return;
         }
 
-        new CaptchaWindow(screen, page, onSolved, onFailed, onCancel).ShowTask(task);
+        new CaptchaWindow(screen, page, onSolved, onFailed, onCancel).ShowDialog(captcha);
     }
 
     /// <summary>Returns the path of the sprite that shows a fruit or an animal.</summary>
@@ -41,15 +41,15 @@ internal sealed class CaptchaWindow
         return Resources.FindSprite(fruitPath) == null ? $"animals/{item}-pen-3" : fruitPath;
     }
 
-    private void ShowTask(Captcha task)
+    private void ShowDialog(Captcha captcha)
     {
-        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.BuildMessageLabel());
-        UpdateTask(task);
+        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _captchaArea), _dialog.BuildMessageLabel());
+        ShowCaptcha(captcha);
     }
 
-    private void UpdateTask(Captcha task) => _taskArea.ReplaceChildren(
-        Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
-        Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
+    private void ShowCaptcha(Captcha captcha) => _captchaArea.ReplaceChildren(
+        Ui.Text($"Touch the {captcha.Wanted}.", Styles.Headline).Wrap(780),
+        Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. captcha.Shown.Select(BuildCard)]));
 
     private SceneObject? BuildCard(string item) =>
         Ui.Box(item, Styles.Stage).OnClick(() => SafeInvoker.FireAndForget(SubmitAnswer(item))).Children(
@@ -71,7 +71,7 @@ internal sealed class CaptchaWindow
             return null;
         }
 
-        UpdateTask(response);
+        ShowCaptcha(response);
         return $"That was the {tappedItem}. Here is another task.";
     });
 

@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Visual effects for harvests and rewards.</summary>
 public static class AnimationUtils
 {
-    private const float LaunchInterval = 0.1f;
+    private const float FlightStartInterval = 0.1f;
     private const int MaxCoins = 10;
     private const int MaxProducts = 10;
     private const int GoldPerCoin = 5;
@@ -85,12 +85,12 @@ public static class AnimationUtils
     {
         var start = entity.viewPosition;
         var shownCount = Math.Min(amount, MaxProducts);
-        LaunchProducts(id, shownCount, (product, curveDirection) => CollectProductAnimation(product, start, curveDirection));
+        StartProductFlights(id, shownCount, (product, curveDirection) => CollectProductAnimation(product, start, curveDirection));
     }
 
     /// <summary>Shows a seed that flies to a tile outside the view, so that the player sees where it went.</summary>
     public static void CreateSowingAnimation(string id, Vector3 start, Vector3 target) =>
-        LaunchProducts(id, count: 1, (seed, curveDirection) => StartProductFlight(seed, start, curveDirection, () => target));
+        StartProductFlights(id, count: 1, (seed, curveDirection) => StartProductFlight(seed, start, curveDirection, () => target));
 
     /// <summary>Shows dust and stars where an item has arrived on the board.</summary>
     public static void CreateArrivalEffect(Entity entity)
@@ -112,7 +112,7 @@ public static class AnimationUtils
     {
         var coinCount = amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins);
         var coinScale = GetCoinScale(amount);
-        LaunchObjects("Coin", coinCount, (coin, curveDirection) => CollectCoinAnimation(coin, startPosition, curveDirection, coinScale));
+        StartFlights("Coin", coinCount, (coin, curveDirection) => CollectCoinAnimation(coin, startPosition, curveDirection, coinScale));
     }
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
@@ -147,10 +147,10 @@ public static class AnimationUtils
     /// <param name="startFlight">
     /// Starts the flight of an object. The number is the direction in which the path curves, as in <see cref="CreateBezierPath"/>.
     /// </param>
-    private static void LaunchProducts(string productId, int count, Action<SceneObject, int> startFlight)
+    private static void StartProductFlights(string productId, int count, Action<SceneObject, int> startFlight)
     {
         var sprite = ProductVisualFactory.Instance.GetProductImage(productId);
-        LaunchObjects("Fruit", count, (product, curveDirection) =>
+        StartFlights("Fruit", count, (product, curveDirection) =>
         {
             product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
             startFlight(product, curveDirection);
@@ -160,12 +160,12 @@ public static class AnimationUtils
     /// <summary>
     /// Takes objects from a pool one after the other, and starts their flight. All paths curve in the same direction, which is random.
     /// </summary>
-    private static void LaunchObjects(string poolName, int count, Action<SceneObject, int> startFlight)
+    private static void StartFlights(string poolName, int count, Action<SceneObject, int> startFlight)
     {
         var curveDirection = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
         {
-            Util.DelayedCall(i * LaunchInterval, () =>
+            Util.DelayedCall(i * FlightStartInterval, () =>
             {
                 var flyingObject = ObjectPool.GetInstance().GetObject(poolName);
                 if (flyingObject != null)

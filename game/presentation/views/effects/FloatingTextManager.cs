@@ -47,7 +47,7 @@ public sealed class FloatingTextManager : Component
     /// <summary>The canvas that contains the floating messages.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
-    private static bool IsCoveredByMenu => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
+    private static bool IsItemDiscoveredMenuOpen => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
 
     public Color editorColor { get; set; } = Color.White;
 
@@ -91,7 +91,7 @@ public sealed class FloatingTextManager : Component
             .Size(textSize.X, textSize.Y)
             .With<Label>(label =>
             {
-                label.FitsArea = true;
+                label.AdaptsFontSize = true;
                 label.MinFontSize = 14;
                 label.MaxFontSize = 250;
                 label.Alignment = alignment;
@@ -115,7 +115,7 @@ public sealed class FloatingTextManager : Component
     /// </summary>
     public static void ShowAbove(Vector3 position, string text)
     {
-        if (IsCoveredByMenu)
+        if (IsItemDiscoveredMenuOpen)
         {
             _pendingMessage = (position, text);
             return;
@@ -200,7 +200,7 @@ public sealed class FloatingTextManager : Component
 
     private static void ShowPendingMessage()
     {
-        if (_pendingMessage is var (position, text) && !IsCoveredByMenu)
+        if (_pendingMessage is var (position, text) && !IsItemDiscoveredMenuOpen)
         {
             _pendingMessage = null;
             ShowAbove(position, text);

@@ -10,7 +10,7 @@ internal struct Countdown()
     public void Show(WorldLabel label, float seconds)
     {
         // Rounded like the time in the menus, so that both show the same time.
-        var remainingTime = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
+        var remainingTime = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToRealSeconds(seconds) * 1000.0));
         var wholeSeconds = (int)remainingTime.TotalSeconds;
         if (wholeSeconds != _shownSeconds)
         {

@@ -9,10 +9,10 @@ namespace Vrelworks.Orchado;
 public abstract class ItemViewController : ViewController
 {
     /// <summary>The number of sorting orders reserved for the items in each row of the board.</summary>
-    internal const int OrdersPerRow = 10;
+    internal const int SortingOrdersPerRow = 10;
 
     private Tween? _scaleTween;
-    private MergeLight? _mergeLight;
+    private MergeHighlight? _mergeHighlight;
     private bool _isHeld;
     private bool _isDropped;
 
@@ -50,7 +50,7 @@ public abstract class ItemViewController : ViewController
             }
 
             var rowsBehind = item.gridEntity.gridConfig.gridSize.y - item.origin.y;
-            return rowsBehind * OrdersPerRow;
+            return rowsBehind * SortingOrdersPerRow;
         }
     }
 
@@ -79,18 +79,18 @@ public abstract class ItemViewController : ViewController
     /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
     public void AnimateTouch() => body.Squash(strength: 0.12f);
 
-    /// <summary>Shows or hides a light below the item. The light means that the dragged item can merge with this item.</summary>
+    /// <summary>Shows or hides the highlight below the item. The highlight means that the dragged item can merge with this item.</summary>
     public void SetMergeHighlight(bool isMatch)
     {
         if (isMatch)
         {
             var tileSize = entity.gridElement.gridEntity!.gridConfig.tileSize;
-            _mergeLight ??= MergeLight.CreateBelow(Object);
-            _mergeLight.SetTileSize(tileSize * entity.gridElement.size);
+            _mergeHighlight ??= MergeHighlight.CreateBelow(Object);
+            _mergeHighlight.SetTileSize(tileSize * entity.gridElement.size);
             body.Squash(strength: 0.15f);
         }
 
-        _mergeLight?.Object.SetActive(isMatch);
+        _mergeHighlight?.Object.SetActive(isMatch);
     }
 
     public override void MoveToSortingLayer(string layerName)
@@ -101,7 +101,7 @@ public abstract class ItemViewController : ViewController
 
         // The dark overlay of a tutorial must not cover the dragged item.
         var mustBeAboveTutorial = _isHeld && Main.tutorialController is { isRunning: true };
-        base.MoveToSortingLayer(mustBeAboveTutorial ? SortingLayers.Interface : layerName);
+        base.MoveToSortingLayer(mustBeAboveTutorial ? SortingLayers.Ui : layerName);
 
         // From now on, the selection effect controls the item's size, so a running animation must not change it.
         _scaleTween?.Cancel();

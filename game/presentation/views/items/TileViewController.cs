@@ -40,7 +40,7 @@ public sealed class TileViewController : ViewController
 
         var cell = entity.tile.position;
         var rowsBehind = board.gridSize.y - cell.y;
-        var rowSortingOrder = rowsBehind * ItemViewController.OrdersPerRow;
+        var rowSortingOrder = rowsBehind * ItemViewController.SortingOrdersPerRow;
 
         // Like an item, the plant or rock has the second sorting order of its row.
         wilderness.Show(cell, sortingOrder: rowSortingOrder + 1);

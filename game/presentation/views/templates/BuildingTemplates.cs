@@ -39,7 +39,7 @@ internal static class BuildingTemplates
             WorldObject.Sprite("world/progress").Order(IndicatorOrder),
             WorldObject.Sprite("world/progress-fill")
                 .At(-0.8f, 0)
-                .With<SpriteRenderer>(static fill => fill.IsBar = true)
+                .With<SpriteRenderer>(static fill => fill.IsProgressBar = true)
                 .With<SpriteProgress>()
                 .Order(IndicatorOrder)
                 .StoreIn(out building.progress),

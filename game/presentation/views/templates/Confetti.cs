@@ -32,5 +32,5 @@ internal static class Confetti
         particles.RotationSpeed = new(-300, 300);
         particles.StartColor = Color.Parse(color);
         particles.AlphaOverLife = new Curve((0, 0), (0.05f, 1), (0.8f, 1), (1, 0));
-    }).Order(AboveMenus, SortingLayers.Interface);
+    }).Order(AboveMenus, SortingLayers.Ui);
 }

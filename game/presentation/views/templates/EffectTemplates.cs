@@ -61,7 +61,7 @@ internal static class EffectTemplates
         particles.Lifetime = new(2, 3);
         particles.Size = new(1, 1.7f);
         particles.RotationSpeed = new(-300, 300);
-    }).Order(AboveAll, SortingLayers.Interface).Children(Confetti.Build(1));
+    }).Order(AboveAll, SortingLayers.Ui).Children(Confetti.Build(1));
 
     public static SceneObject BuildDoubleHarvestEffect() => BuildMultiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
 
@@ -175,5 +175,5 @@ internal static class EffectTemplates
 
     /// <summary>Builds an object that flies in front of the menus.</summary>
     private static SceneObject BuildFlyingObject(string name, string sprite, float size) =>
-        WorldObject.Empty(name).Children(WorldObject.Sprite(sprite).Scaled(size).Order(AboveAll, SortingLayers.Interface));
+        WorldObject.Empty(name).Children(WorldObject.Sprite(sprite).Scaled(size).Order(AboveAll, SortingLayers.Ui));
 }

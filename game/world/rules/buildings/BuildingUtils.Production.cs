@@ -35,7 +35,7 @@ public static partial class BuildingUtils
     /// <param name="units">The number of units, before any harvest boost.</param>
     public static int CalculateYield(RecipeData recipe, int units)
     {
-        var duration = FarmTime.ToWaitingTime(units * recipe.requiredTime);
+        var duration = FarmTime.ToRealSeconds(units * recipe.requiredTime);
         return units * ProductUtils.GetHarvestMultiplierAfter(duration);
     }
 

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The rules for buildings: construction, crafting, merging, buying and selling.</summary>
 public static partial class BuildingUtils
 {
-    private const string ShopTab = "building";
+    private const string BuildingTab = "building";
 
     private static Dictionary<string, BuildingPlayerData> Discoveries => PlayerUtils.game.player.buildings ??= [];
 
@@ -37,9 +37,9 @@ public static partial class BuildingUtils
     /// <summary>Updates which buildings the shop shows as locked. Does nothing if the shop does not currently show buildings.</summary>
     public static void UpdateBuildingLocks()
     {
-        if (UiUtils.Shop.GetCurrentTab() == ShopTab)
+        if (UiUtils.Shop.GetCurrentTab() == BuildingTab)
         {
-            UiUtils.Shop.UpdateShopList(ShopTab);
+            UiUtils.Shop.UpdateShopList(BuildingTab);
         }
     }
 

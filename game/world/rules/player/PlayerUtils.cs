@@ -53,7 +53,7 @@ public static partial class PlayerUtils
     public static void LevelUp()
     {
         // The player may reach several levels at once, so the bonus of the previous level may not have been paid yet.
-        PayDueLevelUpBonus();
+        GrantDueLevelUpBonus();
         game.player.xpLevel++;
         game.player.isLevelBonusDue = true;
         CropUtils.UpdateCropLocks();
@@ -73,8 +73,8 @@ public static partial class PlayerUtils
         return CropUtils.GetCropConfig("tomato").purchaseCost[0] * (int)MathF.Round(factor);
     }
 
-    /// <summary>Pays the bonus for the current level, and returns its amount.</summary>
-    public static int PayLevelUpBonus()
+    /// <summary>Grants the bonus for the current level, and returns its amount.</summary>
+    public static int GrantLevelUpBonus()
     {
         var bonus = CalculateLevelUpBonusForLevel();
         game.player.isLevelBonusDue = false;
@@ -83,14 +83,14 @@ public static partial class PlayerUtils
     }
 
     /// <summary>
-    /// Pays the bonus for the current level if the level-up menu has not paid it, because the player closed the game or reached the next
-    /// level first.
+    /// Grants the bonus for the current level if the level-up menu has not granted it, because the player closed the game or reached the
+    /// next level first.
     /// </summary>
-    public static void PayDueLevelUpBonus()
+    public static void GrantDueLevelUpBonus()
     {
         if (game.player.isLevelBonusDue)
         {
-            PayLevelUpBonus();
+            GrantLevelUpBonus();
         }
     }
 

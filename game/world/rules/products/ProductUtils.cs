@@ -117,7 +117,7 @@ public static class ProductUtils
     private static void NotifyStorageChanged()
     {
         UiUtils.UpdateStorage();
-        UiUtils.Order.UpdateOrders(UiUtils.Order.KeepActiveOrder, activeOrder: null);
+        UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipUnchanged, activeOrder: null);
         OnProductUpdated?.Invoke();
     }
 

@@ -51,7 +51,7 @@ public sealed class GiftReceiver : ICRMServiceRedeemGift, ICRMServiceRedeemCode
         if (receivedGifts.Count > 0 && SavedGame.SaveToDisk())
         {
             // Confirms the gifts to the backend, which would otherwise send them again.
-            GameServices.GetGifts().ValidateRedeemGift([.. receivedGifts.Select(static gift => gift.id!)]);
+            GameServices.GetGiftService().ValidateRedeemGift([.. receivedGifts.Select(static gift => gift.id!)]);
         }
 
         return receivedGifts.Count == redeemedGifts.Count;

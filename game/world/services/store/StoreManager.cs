@@ -91,7 +91,7 @@ public partial class StoreManager : AbstractService, IService
         Player.begunPurchases.RemoveAll(startedId => startedId == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
         GameServices.GetOffers().DelayNewOffers();
-        GrantConsumablesOfNextOrder(id);
+        GrantConsumablesOfNextPurchase(id);
         GrantPermanentBenefits(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
@@ -157,32 +157,32 @@ public partial class StoreManager : AbstractService, IService
     }
 
     /// <summary>Returns the stored purchases of a product that the player has paid for, oldest first.</summary>
-    private static PurchaseInfo[] GetPaidOrders(string id) =>
-        Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
+    private static PurchaseInfo[] GetPaidPurchases(string id) =>
+        Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], purchase => purchase.ProductId == id);
 
-    private static bool IsNotGranted(PurchaseInfo order) =>
-        string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
+    private static bool IsNotGranted(PurchaseInfo purchase) =>
+        string.IsNullOrEmpty(purchase.TransactionId) || !Player.takenGifts.Contains(purchase.TransactionId);
 
     /// <summary>
     /// Grants the consumable benefits of a product, such as gold, for the oldest paid purchase that has not been granted yet.
     /// </summary>
     /// <remarks>If the store lists no purchases, the caller must ensure that the benefits are granted only once.</remarks>
-    private void GrantConsumablesOfNextOrder(string id)
+    private void GrantConsumablesOfNextPurchase(string id)
     {
-        var orders = GetPaidOrders(id);
-        if (orders.Length == 0)
+        var purchases = GetPaidPurchases(id);
+        if (purchases.Length == 0)
         {
             GrantConsumables(id);
             return;
         }
 
-        var nextOrder = Array.Find(orders, IsNotGranted);
-        if (nextOrder != null)
+        var nextPurchase = Array.Find(purchases, IsNotGranted);
+        if (nextPurchase != null)
         {
             GrantConsumables(id);
 
             // Despite its name, this list also contains the purchases that have been granted.
-            Player.takenGifts.Add(nextOrder.TransactionId ?? "");
+            Player.takenGifts.Add(nextPurchase.TransactionId ?? "");
         }
     }
 
@@ -204,11 +204,11 @@ public partial class StoreManager : AbstractService, IService
 
     private bool IsNewPurchase(string id)
     {
-        // Consumable products are never restored, so every order that was not granted yet is new.
+        // Consumable products are never restored, so every purchase that was not granted yet is new.
         var isConsumable = _store!.config.GetProductWithID(id) is { isConsumable: true };
         if (isConsumable)
         {
-            return Array.Exists(GetPaidOrders(id), IsNotGranted);
+            return Array.Exists(GetPaidPurchases(id), IsNotGranted);
         }
 
         if (Player.begunPurchases.Contains(id))

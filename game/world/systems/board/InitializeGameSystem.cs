@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
     /// <summary>The timer value that marks a boost as permanent.</summary>
-    private const float PermanentBoost = -1;
+    private const float PermanentTimer = -1;
 
     private Pool _pool = null!;
 
@@ -247,13 +247,13 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         if (player.harvestAccelerateTimer != 0)
         {
             var isTemporary = player.harvestAccelerateTimer > 0;
-            _pool.ReplaceHarvestAccelerate(isTemporary ? player.harvestAccelerateTimer - secondsAway : PermanentBoost);
+            _pool.ReplaceHarvestAccelerate(isTemporary ? player.harvestAccelerateTimer - secondsAway : PermanentTimer);
         }
 
         if (player.hasPermanentSeedBoost || player.seedBoostTimer != 0)
         {
             var isTemporary = !player.hasPermanentSeedBoost && player.seedBoostTimer > 0;
-            _pool.ReplaceSeedBoost(isTemporary ? player.seedBoostTimer - secondsAway : PermanentBoost);
+            _pool.ReplaceSeedBoost(isTemporary ? player.seedBoostTimer - secondsAway : PermanentTimer);
         }
     }
 }

@@ -18,8 +18,8 @@ internal static class FarmTime
     /// Converts a duration on the farm to the time that the player has to wait, in seconds. The waiting time is shorter if the player owns
     /// the time boost.
     /// </summary>
-    public static float ToWaitingTime(float seconds) => seconds / TimeBoost;
+    public static float ToRealSeconds(float seconds) => seconds / TimeBoost;
 
-    /// <inheritdoc cref="ToWaitingTime(float)"/>
-    public static int ToWaitingTime(int seconds) => Math.Max(1, seconds / TimeBoost);
+    /// <inheritdoc cref="ToRealSeconds(float)"/>
+    public static int ToRealSeconds(int seconds) => Math.Max(1, seconds / TimeBoost);
 }

@@ -107,7 +107,7 @@ public sealed partial class QADEManager
         }
 
         // IsBannerAdExists has already logged a warning if the slot is missing.
-        if (string.IsNullOrEmpty(adSlot) || !RequireStartedSession())
+        if (string.IsNullOrEmpty(adSlot) || !CheckSessionStarted())
         {
             return;
         }

@@ -51,7 +51,7 @@ public sealed partial class QADEManager
         {
             AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
         }
-        else if (RequireStartedSession())
+        else if (CheckSessionStarted())
         {
             var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
             DAPs.Add((adSlot, surfaceName), placement);

@@ -111,7 +111,7 @@ public class UserContext
             var previousPlayerId = AdsRunnerBase.CmpParameters.PlayerId;
             AdsRunnerBase.CmpParameters.PlayerId = value;
             NativeInterface.SetPlayerId(Handle, value);
-            if (!AdsRunnerBase.HasStartReport)
+            if (!AdsRunnerBase.HasInitializationResult)
             {
                 // Until the session has started, there is nothing to update for the new player.
                 OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);

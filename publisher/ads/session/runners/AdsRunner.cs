@@ -39,7 +39,7 @@ public sealed class AdsRunner : AdsRunnerBase
         void HandleFailure(string error)
         {
             AdLogger.Warning($"Warning: {error}");
-            if (IsStartReported)
+            if (HasReportedInitialization)
             {
                 // The running session keeps its configuration, so only the end of the switch to the new player is reported.
                 newPlayer?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);

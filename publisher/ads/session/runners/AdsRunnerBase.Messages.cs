@@ -57,7 +57,7 @@ public abstract partial class AdsRunnerBase
             case NativeMessageType.SessionStartSuccess
                 or NativeMessageType.SessionStartFailure
                 or NativeMessageType.MediatorSdkInitializationFinished:
-                HandleStartReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
+                HandleInitializationResult(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
                 break;
             case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
                 RequestIDFATrackingAuthorizationCompletion?.Invoke(message);
@@ -153,7 +153,7 @@ public abstract partial class AdsRunnerBase
     /// player's consent has been handled.
     /// </summary>
     /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
-    private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
+    private void HandleInitializationResult(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);
         if (type == NativeMessageType.SessionStartSuccess)
@@ -166,7 +166,7 @@ public abstract partial class AdsRunnerBase
         }
         else
         {
-            _startReport = new MediatorSdkInitializedContext
+            _initializationResult = new MediatorSdkInitializedContext
             {
                 sdk = sdk,
                 log = report?.message,

@@ -8,13 +8,13 @@ public abstract partial class AdsRunnerBase : IDisposable
 {
     protected const string NexoSDKVersionKey = "client.nexoVersion";
 
-    private static MediatorSdkInitializedContext _startReport;
+    private static MediatorSdkInitializedContext _initializationResult;
     private Action<string>? OnAuthSessionFetchSuccess;
     private Action<string>? OnAuthSessionFetchFailed;
 
     static AdsRunnerBase() => StaticState.OnReset(static () =>
     {
-        _startReport = default;
+        _initializationResult = default;
         CmpParameters = new ConsentManagementParameters();
         DefaultMediatorType = Mediator.applovin;
         NativeAuthToken = null;
@@ -75,10 +75,10 @@ public abstract partial class AdsRunnerBase : IDisposable
     public AuthenticatedTrafficSolutionConfiguration? authenticatedTrafficSolutionConfig { get; set; }
 
     /// <summary>Whether the plug-in has reported that it started or failed to start.</summary>
-    internal static bool HasStartReport => _startReport.hasReceivedCallback;
+    internal static bool HasInitializationResult => _initializationResult.hasReceivedCallback;
 
     /// <summary>Whether the listeners have been notified that the session has started or failed to start.</summary>
-    protected static bool IsStartReported => _startReport.hasInvokedCallback;
+    protected static bool HasReportedInitialization => _initializationResult.hasInvokedCallback;
 
     /// <summary>The ad mediator to use for the next session.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
@@ -234,11 +234,11 @@ public abstract partial class AdsRunnerBase : IDisposable
     private static void CompleteConsentManagement(UserContext? newPlayer)
     {
         var consentManager = ConsentManager.Instance;
-        var isSessionStarting = HasStartReport && !IsStartReported;
+        var isSessionStarting = HasInitializationResult && !HasReportedInitialization;
         if (isSessionStarting)
         {
-            _startReport.hasInvokedCallback = true;
-            RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
+            _initializationResult.hasInvokedCallback = true;
+            RaiseInitializationFinished(_initializationResult.sdk, _initializationResult.log, _initializationResult.initialized ?? true);
 
             // In passive mode, the player's consent is not known yet.
             if (consentManager.EnablePassiveMode)

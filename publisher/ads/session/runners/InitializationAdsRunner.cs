@@ -10,7 +10,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     private const int MAX_GETCONFIG_RETRIES = 2;
 
     private IGetConfigRequest? _customRequest;
-    private Action? _reportConfiguration;
+    private Action? _sendInitializedReport;
     private Action<string?> _startPlugin = static _ => { };
     private bool _isNativeLayerDisabled;
 
@@ -44,7 +44,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             ConfigureSession(newPlayer, forceRefresh: false, retryCount: 0);
         };
         UpdateConsentManagementStorage();
-        _reportConfiguration?.Invoke();
+        _sendInitializedReport?.Invoke();
 
         // Discard any earlier configuration before the new one is passed to the plug-in below.
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
@@ -80,7 +80,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 
     private void HandleConfigurationResponse(GetConfigResponse response, UserContext? newPlayer)
     {
-        _reportConfiguration = () => InitializedReport.Send(response.InitConfigDictionary);
+        _sendInitializedReport = () => InitializedReport.Send(response.InitConfigDictionary);
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
         _isNativeLayerDisabled = configuration.GetConfig("nativeLayerDisabled", defaultValue: false);
@@ -98,7 +98,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         if (newPlayer != null)
         {
             NativeInterface.UpdateAdConfiguration(configuration);
-            _reportConfiguration?.Invoke();
+            _sendInitializedReport?.Invoke();
             InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(newPlayer));
         }
         else if (_isNativeLayerDisabled)

@@ -10,7 +10,7 @@ public sealed partial class QADEUISettingsManager
     private const string ContinueLoadingKey = "QADE.ContinueLoadingI12";
     private const string PurchaseTrackingKey = "QADE.AutomatedInAppPurchaseTrackingEnabled";
     private const string TestModeKey = "QADE.NetworksTestModeEnabled";
-    private const string EngineKey = "QADE.QadeSDKEnabled";
+    private const string SdkEnabledKey = "QADE.QadeSDKEnabled";
     private const string InitializationFlowKey = "QADE.IsInitializationFlowExperimentationEnabled";
     private const string AnonymousKey = "QADE.IsInitializationFlowForceAnonymousAuthProvider";
     private const string ExtendedCallbacksKey = "QADE.ExtendedCallbacksEnabled";
@@ -29,7 +29,7 @@ public sealed partial class QADEUISettingsManager
         new(
             "Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", defaultValue: true,
             static isOn => Commons.UseSafeAreaForBanners = isOn),
-        new("Ad engine enabled", EngineKey, defaultValue: true, static isOn => Commons.QadeSDKEnabled = isOn),
+        new("Ad engine enabled", SdkEnabledKey, defaultValue: true, static isOn => Commons.QadeSDKEnabled = isOn),
         new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", defaultValue: true, static isOn => Commons.DestroyOnExitEnabled = isOn),
         new("Limited login", "QADE.LimitedLoginEnabled", defaultValue: true, static isOn => Commons.LimitedLoginEnabled = isOn)
         {
@@ -44,7 +44,7 @@ public sealed partial class QADEUISettingsManager
         new("Extended callbacks", ExtendedCallbacksKey, defaultValue: false, SetExtendedCallbacks),
     ];
 
-    public static bool isQadeSDKEnabled() => IsOn(EngineKey, defaultValue: true);
+    public static bool isQadeSDKEnabled() => IsOn(SdkEnabledKey, defaultValue: true);
 
     /// <summary>
     /// Applies the settings that testers have changed in the console to the next ad session. Other settings keep the values set by the
@@ -80,12 +80,12 @@ public sealed partial class QADEUISettingsManager
     {
         var settings = new QADEUISettingsManager();
         var bannerPositions = Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset));
-        return Ui.ScrollPage("settings").With(settings).Children(
+        return Ui.ScrollingPage("settings").With(settings).Children(
             [
                 Ui.Heading("Settings"),
-                Ui.ChoiceRow("Environment", Environments, out settings._environments),
-                Ui.ChoiceRow("Mediator", Mediators, out settings._mediators),
-                Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositions),
+                Ui.ChoiceRow("Environment", Environments, out settings._environmentDropDown),
+                Ui.ChoiceRow("Mediator", Mediators, out settings._mediatorDropDown),
+                Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositionDropDown),
                 Ui.Box("tools").FillWidth().Grid(columns: 2, rowHeight: 112, gap: 16).Children(
                     Ui.ActionButton("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
                     Ui.ActionButton("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),

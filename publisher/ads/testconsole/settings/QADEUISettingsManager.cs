@@ -14,9 +14,9 @@ public sealed partial class QADEUISettingsManager : Component
     private static readonly string[] Mediators =
         Array.FindAll(Enum.GetNames<KnownMediator>(), static name => name != nameof(KnownMediator.unknown));
 
-    private DropDown _environments = null!;
-    private DropDown _mediators = null!;
-    private DropDown _bannerPositions = null!;
+    private DropDown _environmentDropDown = null!;
+    private DropDown _mediatorDropDown = null!;
+    private DropDown _bannerPositionDropDown = null!;
 
     static QADEUISettingsManager() => StaticState.OnReset(static () => OnLimitedLoginToggled = null);
 
@@ -40,13 +40,13 @@ public sealed partial class QADEUISettingsManager : Component
 
     protected override void OnCreated()
     {
-        _environments.SelectedIndex = QAPEnvironment;
-        _mediators.SelectedIndex = MediatorType;
-        _bannerPositions.SelectedIndex = (int)QADEUIBannerManager.BannerPosition;
+        _environmentDropDown.SelectedIndex = QAPEnvironment;
+        _mediatorDropDown.SelectedIndex = MediatorType;
+        _bannerPositionDropDown.SelectedIndex = (int)QADEUIBannerManager.BannerPosition;
 
-        _environments.Changed += OnEnvironmentChanged;
-        _mediators.Changed += OnMediatorChanged;
-        _bannerPositions.Changed += static index => QADEUIBannerManager.BannerPosition = (BannerPosition)index;
+        _environmentDropDown.Changed += OnEnvironmentChanged;
+        _mediatorDropDown.Changed += OnMediatorChanged;
+        _bannerPositionDropDown.Changed += static index => QADEUIBannerManager.BannerPosition = (BannerPosition)index;
         foreach (var setting in _switches)
         {
             setting.Initialize();

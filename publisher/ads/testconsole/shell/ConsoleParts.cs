@@ -15,16 +15,16 @@ internal static class ConsoleParts
         public static UiBuilder Page(string name)
         {
             var content = Ui.Column(gap: 26).Fill(sides: 44, top: 48, bottom: 40).AlignChildren(Anchor.Top);
-            return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithContent(content);
+            return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithChildContainer(content);
         }
 
         /// <summary>Builds a page with content that can be scrolled.</summary>
-        public static UiBuilder ScrollPage(string name)
+        public static UiBuilder ScrollingPage(string name)
         {
             var content = Ui.Scroll("content").Fill(sides: 18, top: 22, bottom: 24).Column(gap: 16).Padding(new Insets(26, 22))
                 .With<ListEdgeFade>()
                 .With<ScrollIndicator>();
-            return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithContent(content);
+            return Ui.Box(name, Styles.Card).Fill().Hidden().Children(content).WithChildContainer(content);
         }
 
         /// <summary>Builds the heading of a page.</summary>

@@ -46,7 +46,8 @@ public partial class QADEUIManager
             .With<Label>(static label => label.IsPlainText = true)
             .ShrinkToFit()
             .StoreIn(out bar.titleLabel);
-        return Ui.Box("bar", Styles.Shelf).FillWidth(SideMargin).Height(BarHeight).Top(BannerSpace).StoreIn(out bar.backgroundImage).Children(
+        var barBuilder = Ui.Box("bar", Styles.WoodPanel).FillWidth(SideMargin).Height(BarHeight).Top(BannerSpace);
+        return barBuilder.StoreIn(out bar.backgroundImage).Children(
             BuildBarButton("ui/back", OnBackButtonPressed).Left(20).StoreIn(out bar.backButton),
             title,
             BuildBarButton("ui/play", OnPauseButtonPressed, out bar.managerControlImage).Right(140).StoreIn(out bar.managerControlButton),
@@ -63,14 +64,15 @@ public partial class QADEUIManager
         yield return Ui.Box("selections", Styles.Card).Fill().Hidden().StoreIn(out selectionsPanel.panel).Children(
             Ui.Box("list").Fill(sides: 24, top: 26, bottom: 24).Children(QADECell.List("slots").StoreIn(out selectionsPanel.scrollView)));
         yield return Ui.Page("rewarded").StoreIn(out rewardedAdPanel).Children(QADEUIRewardedManager.Build());
-        yield return Ui.ScrollPage("rewarded slots").StoreIn(out rewardedAdMultiplePanel).Children(QADEUIRewardedMultipleAdSlotManager.Build());
+        yield return Ui.ScrollingPage("rewarded slots").StoreIn(out rewardedAdMultiplePanel).Children(
+            QADEUIRewardedMultipleAdSlotManager.Build());
         yield return Ui.Page("banner panel").StoreIn(out bannerAdPanel).Children(QADEUIBannerManager.Build());
         yield return Ui.Page("prestitial").StoreIn(out prestitialAdPanel).Children(QADEUIPrestitialManager.Build());
         yield return Ui.Page("interstitial").StoreIn(out interstitialAdPanel).Children(QADEUIInterstitialManager.Build());
         yield return Ui.Page("placement panel").StoreIn(out dynamicAdPlacementPanel).Children(QADEUIDAPManager.Build());
         yield return Ui.Page("custom content").StoreIn(out customContentPanel).Children(QADEUICustomContentManager.Build());
-        yield return Ui.ScrollPage("placements").StoreIn(out dapDapPanel.panel).StoreIn(out dapDapPanel.slotViews);
-        yield return Ui.ScrollPage("group").StoreIn(out _sharedPanels).Children(
+        yield return Ui.ScrollingPage("placements").StoreIn(out dapDapPanel.panel).StoreIn(out dapDapPanel.slotViews);
+        yield return Ui.ScrollingPage("group").StoreIn(out _sharedPanels).Children(
             ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: true)).Hidden().StoreIn(out sharedDAPPanel),
             ConsoleParts.Card(QADEUIInterstitialManager.Build(isShared: true)).Hidden().StoreIn(out sharedInterstitialAdPanel),
             ConsoleParts.Card(QADEUIRewardedManager.Build(isShared: true)).Hidden().StoreIn(out sharedRewardedAdPanel));

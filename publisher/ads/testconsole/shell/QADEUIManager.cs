@@ -9,7 +9,7 @@ namespace Quenza.Ads.TestConsole;
 public partial class QADEUIManager : Component, IKeyHandler
 {
     private const string CustomSlotsEntry = "Custom";
-    private const string AddSlotEntry = "Add new custom Ad slot";
+    private const string NewSlotEntry = "Add new custom Ad slot";
 
     public SceneObject versionPanel = null!;
     public SceneObject layoutPanel = null!;
@@ -116,11 +116,11 @@ public partial class QADEUIManager : Component, IKeyHandler
     }
 
     private IEnumerable<string> GetEntries(Dictionary<string, object?> node) =>
-        depth.Skip(1).Contains(CustomSlotsEntry) ? [AddSlotEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
+        depth.Skip(1).Contains(CustomSlotsEntry) ? [NewSlotEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
 
     private SceneObject? BuildCell(string entry)
     {
-        var cell = QADECell.Build(entry, entry, entry is CustomSlotsEntry or AddSlotEntry ? new Color(0, 0, 1) : Color.Black);
+        var cell = QADECell.Build(entry, entry, entry is CustomSlotsEntry or NewSlotEntry ? new Color(0, 0, 1) : Color.Black);
         cell.Object.Get<QADECell>()!.OnCellSelected += HandleOnCellSelected;
         return cell;
     }
@@ -128,7 +128,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     private void HandleOnCellSelected(QADECell cell)
     {
         AdLogger.Info($"HandleOnCellSelected: {cell.Object.Name}");
-        if (cell.id == AddSlotEntry)
+        if (cell.id == NewSlotEntry)
         {
             // The code below also enters a new level of the list, so that the Back button closes this page.
             customAdSlotsPanel.SetActive(true);
@@ -137,17 +137,17 @@ public partial class QADEUIManager : Component, IKeyHandler
         var typeCode = customConfig.FindTypeCode(cell.id);
         if (typeCode != null)
         {
-            EnterLevel(cell.id);
+            AppendToPath(cell.id);
             OpenCustomSlot(typeCode, cell.id);
         }
         else if (!atLeaf)
         {
-            EnterLevel(cell.id);
+            AppendToPath(cell.id);
             RebuildList();
         }
     }
 
-    private void EnterLevel(string entry)
+    private void AppendToPath(string entry)
     {
         depth.Add(entry);
         UpdateTitle();

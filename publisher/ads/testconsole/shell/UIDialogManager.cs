@@ -52,9 +52,9 @@ public sealed class UIDialogManager : Component
 
     internal static UiBuilder Build(UIDialogManager manager)
     {
-        var keys = new DialogKeys(manager.HandleCancel);
+        var keys = new DialogKeyHandler(manager.HandleCancel);
         var window = Ui.Window("Ad event", 920).Hidden().StoreIn(out manager.panel).With<Modal>().With(keys).Children(
-            Ui.ScrollingText("", MaxTextHeight).StoreIn(out manager.messageLabel),
+            Ui.ScrollableText("", MaxTextHeight).StoreIn(out manager.messageLabel),
             Ui.Button("OK", Styles.Green).StoreIn(out manager.okButton));
         manager.messageLabel.IsPlainText = true;
         return window;

@@ -11,8 +11,8 @@ public sealed class QADEUIAdNetworksInfoManager : Component
     public Label networks = null!;
     public Label pallixAssignments = null!;
     public Label aqEnabled = null!;
-    private Label _playerId = null!;
-    private Label _anonymousId = null!;
+    private Label _playerIdLabel = null!;
+    private Label _anonymousIdLabel = null!;
 
     public void OnClose() => Object.SetActive(false);
 
@@ -26,8 +26,8 @@ public sealed class QADEUIAdNetworksInfoManager : Component
             Ui.ValueRow("Networks", out view.networks),
             Ui.ValueRow("Assignments", out view.pallixAssignments),
             Ui.ValueRow("AQ enabled", out view.aqEnabled),
-            Ui.ValueRow("Player", out view._playerId),
-            Ui.ValueRow("Anonymous id", out view._anonymousId),
+            Ui.ValueRow("Player", out view._playerIdLabel),
+            Ui.ValueRow("Anonymous id", out view._anonymousIdLabel),
             Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
@@ -35,7 +35,7 @@ public sealed class QADEUIAdNetworksInfoManager : Component
     {
         // The component reads the IDs only once, and the player may have changed since the page was last shown.
         Object.Get<QADEPlayerIdManager>()?.Remove();
-        Object.Add(new QADEPlayerIdManager { PlayerId = _playerId, AnonymousId = _anonymousId });
+        Object.Add(new QADEPlayerIdManager { PlayerIdLabel = _playerIdLabel, AnonymousIdLabel = _anonymousIdLabel });
         var sessionSummary = QADEManager.Instance?.InitializedResult;
         if (sessionSummary == null)
         {

@@ -120,7 +120,7 @@ public sealed class QADEUIImpressionDataManager : Component
     internal static UiBuilder Build(QADEUIManager console)
     {
         var view = new QADEUIImpressionDataManager { _versionPanel = console.versionPanel };
-        return Ui.ScrollPage("impression data").With(view).Children(
+        return Ui.ScrollingPage("impression data").With(view).Children(
             [
                 Ui.Heading("The last impression"),
                 .. Enum.GetValues<ImpressionDataField>().Select(view.BuildSection),

@@ -12,7 +12,7 @@ public class MemoryUtilizationRecorder
     private const int BitShiftNeededForMbConversion = 20;
     private const string ProfileName = "Nexo Memory Profiler";
 
-    private readonly Dictionary<MemoryUtilizationCounters, MemoryCounter> _recorders = [];
+    private readonly Dictionary<MemoryUtilizationCounters, MemoryCounter> _memoryCounters = [];
     private MemoryUtilizationCounters _countersToRecord;
     private bool _isInitialized;
 
@@ -32,7 +32,7 @@ public class MemoryUtilizationRecorder
         {
             if (GetMetricName(counter) is { } metricName && ShouldRecordCounter(counter))
             {
-                _recorders[counter] = StartMemoryRecorder(metricName);
+                _memoryCounters[counter] = StartMemoryRecorder(metricName);
             }
         }
     }
@@ -59,7 +59,7 @@ public class MemoryUtilizationRecorder
 
     public void PerformanceMemoryUtilizationDispose()
     {
-        _recorders.Clear();
+        _memoryCounters.Clear();
         _isInitialized = false;
     }
 
@@ -82,5 +82,5 @@ public class MemoryUtilizationRecorder
     };
 
     private long ReadMegabytes(MemoryUtilizationCounters counter) =>
-        _recorders.TryGetValue(counter, out var recorder) ? recorder.Value >> BitShiftNeededForMbConversion : 0;
+        _memoryCounters.TryGetValue(counter, out var memoryCounter) ? memoryCounter.Value >> BitShiftNeededForMbConversion : 0;
 }

@@ -26,7 +26,7 @@ public partial class NexoWebRequest
 
         return startedRequest.Task.SynchronousUnwrap();
 
-        void Cancel() => startedRequest.TrySetResult(Task.FromResult(CreateCancellation()));
+        void Cancel() => startedRequest.TrySetResult(Task.FromResult(CreateCancellationFailure()));
     }
 
     private static string FormatSeconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
@@ -69,7 +69,7 @@ public partial class NexoWebRequest
             if (IsTimeoutReached(out var remainingTime))
             {
                 // Unlike the results of sent attempts, this one raises no event. The attempt is released when the request is disposed.
-                Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
+                Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", MaskedUrl);
                 return CreateTimeoutFailure();
             }
 
@@ -96,7 +96,7 @@ public partial class NexoWebRequest
             _currentAttempt = null;
         }
 
-        return CreateCancellation();
+        return CreateCancellationFailure();
     }
 
     private NexoWebRequestWrapper CreateAttempt(string url) =>
@@ -136,18 +136,18 @@ public partial class NexoWebRequest
     {
         if (completion.IsCanceled)
         {
-            return CreateCancellation();
+            return CreateCancellationFailure();
         }
 
         if (attempt.IsWebRequestTimedOut())
         {
-            Log<NexoWebRequest>.Info("Request timed out: {0}", LoggedUrl);
+            Log<NexoWebRequest>.Info("Request timed out: {0}", MaskedUrl);
             return CreateTimeoutFailure();
         }
 
         if (completion.IsFaulted)
         {
-            Log<NexoWebRequest>.Warn(completion.GetFirstException(), "Request could not be polled: {0}", LoggedUrl);
+            Log<NexoWebRequest>.Warn(completion.GetFirstException(), "Request could not be polled: {0}", MaskedUrl);
             return CreateFailure(WebError.UnknownError, completion.GetFirstException().Message);
         }
 
@@ -155,12 +155,12 @@ public partial class NexoWebRequest
         if (completion.Result)
         {
             var result = GetResult(attempt);
-            Log<NexoWebRequest>.Trace("Request to {0} finished, result: {1}", LoggedUrl, result);
+            Log<NexoWebRequest>.Trace("Request to {0} finished, result: {1}", MaskedUrl, result);
             return result;
         }
 
         var timeoutSeconds = FormatSeconds(ProgressTimeoutTimeSpan);
-        Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", timeoutSeconds, LoggedUrl);
+        Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", timeoutSeconds, MaskedUrl);
         return CreateFailure(WebError.ProgressTimeout, $"Request made no progress for {timeoutSeconds} seconds and timed out.");
     }
 
@@ -174,9 +174,9 @@ public partial class NexoWebRequest
     private WebResult CreateTimeoutFailure() =>
         CreateFailure(WebError.Timeout, $"Request timed out after {FormatSeconds(TimeoutTimeSpan)} seconds.");
 
-    private WebResult CreateCancellation()
+    private WebResult CreateCancellationFailure()
     {
-        Log<NexoWebRequest>.Info("Request canceled for: {0}", LoggedUrl);
+        Log<NexoWebRequest>.Info("Request canceled for: {0}", MaskedUrl);
         return CreateFailure(WebError.Canceled, "Request canceled.");
     }
 

@@ -94,7 +94,7 @@ public partial class NexoWebRequest : WebRequestCommon
     /// <inheritdoc cref="WrappedRequest"/>
     public NexoWebRequestWrapper? WebRequest => WrappedRequest;
 
-    private string LoggedUrl => SecretMask.MaskUrl(Url);
+    private string MaskedUrl => SecretMask.MaskUrl(Url);
 
     public override bool HasSent() => !_disposed && _isSent;
 
@@ -102,7 +102,7 @@ public partial class NexoWebRequest : WebRequestCommon
     public override string ToString()
     {
         var text = new StringBuilder();
-        text.Append(CultureInfo.InvariantCulture, $"{Method} {LoggedUrl}{DescribeBody()}\n");
+        text.Append(CultureInfo.InvariantCulture, $"{Method} {MaskedUrl}{DescribeBody()}\n");
         foreach (var (name, value) in Headers)
         {
             text.Append(CultureInfo.InvariantCulture, $"request.header: {name} = {SecretMask.MaskValue(name, value)}\n");
@@ -137,7 +137,7 @@ public partial class NexoWebRequest : WebRequestCommon
 
         var text = Encoding.UTF8.GetString(Bytes);
         var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormContentType, StringComparison.OrdinalIgnoreCase) == true;
-        var loggedText = isForm ? SecretMask.MaskForm(text) : LoggedBody.MaskSecrets(text);
+        var loggedText = isForm ? SecretMask.MaskForm(text) : BodyMasker.MaskSecrets(text);
         return $"  Payload: {loggedText}";
     }
 }

@@ -57,7 +57,7 @@ public class BasicWebResponse : IWebResponse
         }
         else
         {
-            text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.MaskSecrets(Text)}\n");
+            text.Append(CultureInfo.InvariantCulture, $"response.Text = {BodyMasker.MaskSecrets(Text)}\n");
         }
 
         return text.ToString();

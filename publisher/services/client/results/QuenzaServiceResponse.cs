@@ -58,7 +58,7 @@ public class QuenzaServiceResponse<TData, TError>
                     Log<ServiceUtilsLog>.Info(
                         "Unknown key '{0}' in parsing QuenzaServiceResponse with value '{1}'",
                         key,
-                        LoggedBody.MaskMember(key, value));
+                        BodyMasker.MaskMember(key, value));
                     break;
             }
         }

@@ -78,7 +78,7 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
         string outcome;
         if (PeekSuccessful)
         {
-            object? loggedValue = ResponseValue is string text ? LoggedBody.MaskSecrets(text) : ResponseValue;
+            object? loggedValue = ResponseValue is string text ? BodyMasker.MaskSecrets(text) : ResponseValue;
             outcome = $"Success: ResponseValue={loggedValue}";
         }
         else

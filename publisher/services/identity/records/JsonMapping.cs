@@ -66,12 +66,12 @@ internal sealed class JsonMapping<T>(string? objectName = null, bool isWrittenBy
     });
 
     public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
-        Add(key, CreateTextReader(set), (record, json) => json.Put(key, get(record)));
+        Add(key, CreateTextMemberReader(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Maps a JSON member to a string. The member is not written if the string is null.</summary>
     public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(
         key,
-        CreateTextReader(set),
+        CreateTextMemberReader(set),
         (record, json) =>
         {
             if (get(record) is { } text)
@@ -81,13 +81,13 @@ internal sealed class JsonMapping<T>(string? objectName = null, bool isWrittenBy
         });
 
     /// <summary>Maps a JSON member to a string that is read but never written.</summary>
-    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, CreateTextReader(set), static (_, _) => { });
+    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, CreateTextMemberReader(set), static (_, _) => { });
 
     public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
-        Add(key, CreateFlagReader(set), (record, json) => json.Put(key, get(record)));
+        Add(key, CreateFlagMemberReader(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Maps a JSON member to a flag that is read but never written.</summary>
-    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, CreateFlagReader(set), static (_, _) => { });
+    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, CreateFlagMemberReader(set), static (_, _) => { });
 
     public JsonMapping<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
         key,
@@ -157,7 +157,7 @@ internal sealed class JsonMapping<T>(string? objectName = null, bool isWrittenBy
     private static long ToSeconds(DateTime time) =>
         TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 
-    private static Action<T, JsonReader> CreateTextReader(Action<T, string> set) => (record, reader) =>
+    private static Action<T, JsonReader> CreateTextMemberReader(Action<T, string> set) => (record, reader) =>
     {
         if (reader.ReadString() is { } text)
         {
@@ -165,7 +165,7 @@ internal sealed class JsonMapping<T>(string? objectName = null, bool isWrittenBy
         }
     };
 
-    private static Action<T, JsonReader> CreateFlagReader(Action<T, bool> set) => (record, reader) =>
+    private static Action<T, JsonReader> CreateFlagMemberReader(Action<T, bool> set) => (record, reader) =>
     {
         if (reader.ReadBool() is { } flag)
         {

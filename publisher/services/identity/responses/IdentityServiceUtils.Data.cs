@@ -42,7 +42,7 @@ public static partial class IdentityServiceUtils
     internal static void SkipUnknownMember(JsonReader reader, string key, string objectName, bool isWarning)
     {
         var message = $"Unknown key '{{0}}' in parsing {objectName} with value '{{1}}'";
-        var value = LoggedBody.MaskMember(key, reader.ReadObject());
+        var value = BodyMasker.MaskMember(key, reader.ReadObject());
         if (isWarning)
         {
             Log<IdentityService>.Warn(message, key, value);

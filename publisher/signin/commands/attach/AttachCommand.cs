@@ -45,7 +45,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         var result = authContext == AuthContext.AttributeEmail
             ? await CallbackMapper.OnPromptEmailAttribution(Tracking, currentEmail: "", Submit)
             : await CallbackMapper.OnPromptUserAccountLogin(authMethod, Tracking, authContext, Submit);
-        return result.IsSuccessful ? result : ErrorWithOwnCategory(result.ErrorValue);
+        return result.IsSuccessful ? result : ErrorWithCommandCategory(result.ErrorValue);
 
         Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials) =>
             CommandLauncher.AttachEmail(credentials, authContext);

@@ -23,7 +23,7 @@ public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthC
         var verificationResult = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
         if (!verificationResult.IsSuccessful)
         {
-            return ErrorWithOwnCategory(verificationResult.ErrorValue);
+            return ErrorWithCommandCategory(verificationResult.ErrorValue);
         }
 
         var verifiedEmail = verificationResult.SuccessValue;

@@ -54,7 +54,9 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
             var updateResult = await CommandLauncher.UpdateEmail(credentials);
-            return updateResult.IsSuccessful ? await CompleteIfAttributed(enteredAddress) : ErrorWithOwnCategory(updateResult.ErrorValue);
+            return updateResult.IsSuccessful
+                ? await CompleteIfEmailAttributed(enteredAddress)
+                : ErrorWithCommandCategory(updateResult.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
@@ -63,7 +65,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
             var verificationResult = await VerifyAndSignIn(enteredAddress);
             if (!verificationResult.IsSuccessful)
             {
-                return ErrorWithOwnCategory(verificationResult.ErrorValue);
+                return ErrorWithCommandCategory(verificationResult.ErrorValue);
             }
         }
 
@@ -106,14 +108,14 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         var userAccount = result.SuccessValue.UserAccount ?? currentAccount.UserAccount;
         currentAccount.UpdateAccountInfo(new AccountInfo(gameAccount, userAccount));
         Context.SaveAndSetSession(currentAccount);
-        return await CompleteIfAttributed(address);
+        return await CompleteIfEmailAttributed(address);
     }
 
     /// <summary>
     /// If the account's e-mail address is now confirmed for this game, asks the player about marketing e-mail and returns success.
     /// Otherwise, returns an error.
     /// </summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfEmailAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)
         {

@@ -37,7 +37,7 @@ public partial class BatchedTrackService
     private Task<Result> AddCall(
         string traceFormat,
         Func<TrackCallFactoryBase, TrackCallBase?> createCall,
-        Func<ArgumentList> formatArguments,
+        Func<ArgumentInterpolatedStringHandler> formatArguments,
         bool isAutoCollected = false,
         object? arg0 = null,
         object? arg1 = null,
@@ -72,7 +72,7 @@ public partial class BatchedTrackService
         }
     }
 
-    private static void LogInvalidCall(string operation, Func<ArgumentList> formatArguments)
+    private static void LogInvalidCall(string operation, Func<ArgumentInterpolatedStringHandler> formatArguments)
     {
         try
         {

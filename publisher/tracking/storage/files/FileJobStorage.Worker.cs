@@ -151,12 +151,12 @@ public partial class FileJobStorage<T>
         List<T> jobsToStoreIfMissing;
         lock (_lock)
         {
-            jobsToStore = changes.ToStore;
-            jobsToRemove = changes.ToRemove;
-            jobsToStoreIfMissing = changes.ToStoreIfMissing;
-            changes.ToStore = [];
-            changes.ToRemove = [];
-            changes.ToStoreIfMissing = [];
+            jobsToStore = changes.JobsToStore;
+            jobsToRemove = changes.JobsToRemove;
+            jobsToStoreIfMissing = changes.JobsToStoreIfMissing;
+            changes.JobsToStore = [];
+            changes.JobsToRemove = [];
+            changes.JobsToStoreIfMissing = [];
         }
 
         try
@@ -232,7 +232,7 @@ public partial class FileJobStorage<T>
     private bool TryReserveSpace(JobLine line, ref long size)
     {
         var storageLimit = _batcherSettings.MaxStorageUsage;
-        var newSize = size + line.GetFileLength();
+        var newSize = size + line.GetStoredByteCount();
         var exceedsLimit = storageLimit > 0 && newSize > storageLimit;
         if (exceedsLimit && !_files.Contains(line.Id))
         {

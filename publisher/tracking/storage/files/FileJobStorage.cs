@@ -219,12 +219,12 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         lock (_lock)
         {
             var changes = _pendingChanges;
-            var wasEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToStoreIfMissing.Count == 0;
-            changes.ToRemove.AddRange(jobsToRemove);
-            changes.ToStoreIfMissing.AddRange(jobsToStoreIfMissing ?? []);
+            var wasEmpty = changes.JobsToStore.Count == 0 && changes.JobsToRemove.Count == 0 && changes.JobsToStoreIfMissing.Count == 0;
+            changes.JobsToRemove.AddRange(jobsToRemove);
+            changes.JobsToStoreIfMissing.AddRange(jobsToStoreIfMissing ?? []);
             if (jobToStore != null)
             {
-                changes.ToStore.Add(jobToStore);
+                changes.JobsToStore.Add(jobToStore);
             }
 
             // Call this inside the lock, so that the worker thread applies the changes of the batches in the correct order.
@@ -238,13 +238,13 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     /// <summary>The changes to the stored jobs that the worker thread has not applied yet.</summary>
     private sealed class PendingChanges
     {
-        public List<T> ToStore { get; set; } = [];
+        public List<T> JobsToStore { get; set; } = [];
 
-        public List<T> ToRemove { get; set; } = [];
+        public List<T> JobsToRemove { get; set; } = [];
 
         /// <summary>
         /// Jobs that must stay on disk. Jobs that did not fit on disk earlier are written when these changes are applied.
         /// </summary>
-        public List<T> ToStoreIfMissing { get; set; } = [];
+        public List<T> JobsToStoreIfMissing { get; set; } = [];
     }
 }

@@ -16,7 +16,7 @@ internal sealed partial class JobFiles
             var number = GetNumber(path);
             _nextNumber = Math.Max(_nextNumber, number + 1);
             var file = new JobFile(path);
-            ChangeSize(file, fileSystem.File.Size(path));
+            AddToSize(file, fileSystem.File.Size(path));
             try
             {
                 foreach (var line in ReadLines(path))

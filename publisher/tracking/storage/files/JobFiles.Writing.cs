@@ -143,13 +143,13 @@ internal sealed partial class JobFiles
             EncodeLines(lines, next, end, buffer);
             _currentStream!.Stream.Write(buffer, 0, byteCount);
             _currentStream.Flush(toDisk: false);
-            ChangeSize(file, byteCount);
+            AddToSize(file, byteCount);
             StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)byteCount);
         }
         catch (Exception)
         {
             CloseStream();
-            ChangeSize(file, TruncateToCompleteLines(file) - file.Size);
+            AddToSize(file, TruncateToCompleteLines(file) - file.Size);
             throw;
         }
         finally
@@ -179,7 +179,7 @@ internal sealed partial class JobFiles
         var lineEnd = fileSize;
         for (var i = start; i < end; i++)
         {
-            lineEnd += lines[i].GetFileLength();
+            lineEnd += lines[i].GetStoredByteCount();
             lineEnds[i - start] = lineEnd;
         }
 

@@ -188,11 +188,11 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             fileSystem.File.Delete(file.Path);
         }
 
-        ChangeSize(file, -file.Size);
+        AddToSize(file, -file.Size);
         _outdatedFiles.Remove(file);
     }
 
-    private void ChangeSize(JobFile file, long bytes)
+    private void AddToSize(JobFile file, long bytes)
     {
         file.Size += bytes;
         Size += bytes;

@@ -37,5 +37,5 @@ public readonly record struct JobId(string BatchUuid, int BatchIndex)
 internal readonly record struct JobLine(JobId Id, string Text)
 {
     /// <summary>Returns the number of bytes that the line takes up in a file, including the line feed.</summary>
-    public int GetFileLength() => Encoding.UTF8.GetByteCount(Text) + 1;
+    public int GetStoredByteCount() => Encoding.UTF8.GetByteCount(Text) + 1;
 }

@@ -44,7 +44,7 @@ public partial class TrackServiceJson
                 return PreconditionFailedTask;
             }
 
-            return TryCloseRequest(request) ? ServiceCall(GetPath(api), request) : CreateError(SessionMissingMessage);
+            return TryCompleteRequestJson(request) ? ServiceCall(GetPath(api), request) : CreateError(SessionMissingMessage);
         },
         static _ => CreateError(ExceptionMessage));
 
@@ -74,7 +74,7 @@ public partial class TrackServiceJson
                 return CreateError(SessionMissingMessage);
             }
 
-            CloseRequestWithAppLoadId(request);
+            CompleteRequestJsonWithAppLoadId(request);
             return ServiceCall(GetPath(api), request);
         },
         static _ => CreateError(ExceptionMessage));

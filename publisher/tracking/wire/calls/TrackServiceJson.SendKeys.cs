@@ -87,7 +87,7 @@ public partial class TrackServiceJson
             }
 
             PutQidAndClientId(request, session!);
-            CloseRequestWithAppLoadId(request);
+            CompleteRequestJsonWithAppLoadId(request);
             return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
                 .CallbackOrForwardErrors(static responseTask => ParseSendKey(responseTask.Result));
         },

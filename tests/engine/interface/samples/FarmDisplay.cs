@@ -30,7 +30,7 @@ internal sealed class FarmDisplay : Component
                 CreateOrder("customers/3", 80, isReady: false, "tomato", "tomato"),
                 CreateOrder("customers/4", 1100, isReady: false, "pumpkin"),
                 CreateOrder("customers/1", 60, isReady: false, "corn", "grape")),
-            Ui.Box("shelf", SampleStyles.Shelf).Bottom(-40).FillWidth(-20).Height(310).Children(
+            Ui.Box("shelf", SampleStyles.WoodPanel).Bottom(-40).FillWidth(-20).Height(310).Children(
                 Ui.IconButton("ui/basket", SampleStyles.Round).Size(164, 174).Left(40).Offset(0, 20).StoreIn(out display.StorageButton),
                 Ui.Scroll("seeds").FillWidth(215).FillHeight(top: 30, bottom: 60).Row(gap: 14).StoreIn(out display.Seeds).Children(
                     CreateSeed("tomato", 10),

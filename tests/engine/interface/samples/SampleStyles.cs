@@ -32,7 +32,7 @@ internal static class SampleStyles
 
     public static BoxStyle ReadyCard { get; } = Card with { Sprite = "ui/panel-green" };
 
-    public static BoxStyle Shelf { get; } = new("ui/panel-wood");
+    public static BoxStyle WoodPanel { get; } = new("ui/panel-wood");
 
     public static BoxStyle Wood { get; } = new("ui/button-wood") { Padding = new Insets(8, 16, 8, 8) };
 

@@ -14,7 +14,7 @@ internal static class SampleUi
                     content,
                     Ui.Text(title, SampleStyles.Title).IgnoreLayout().Top(-42),
                     Ui.IconButton("ui/close", SampleStyles.Round).IgnoreLayout().TopRight(-24, -24).StoreIn(out closeButton)))
-                .WithContent(content);
+                .WithChildContainer(content);
         }
     }
 }

@@ -109,7 +109,7 @@ public sealed class DialogLayoutTests : DialogTest
         const float minimumFontSize = 29;
 
         var availableSize = label.UiTransform.Size;
-        if (label.FitsArea)
+        if (label.AdaptsFontSize)
         {
             UseSmallestFont(label);
         }
@@ -122,7 +122,7 @@ public sealed class DialogLayoutTests : DialogTest
     /// <summary>Shows a label with its smallest font, and changes the size of its rectangle to that of the text.</summary>
     private static void UseSmallestFont(Label label)
     {
-        label.FitsArea = false;
+        label.AdaptsFontSize = false;
         label.FontSize = label.MinFontSize;
         label.UiTransform.FitsContentWidth = !label.Wraps;
         label.UiTransform.FitsContentHeight = true;

@@ -62,15 +62,15 @@ public abstract class CardTest : NetworkTest, IShopListener
         Backend.Dispose();
     }
 
-    void IShopListener.OnOpened(IOpenShop counter) => ShopEvents.Add("open");
+    void IShopListener.OnOpened(IShopConnection counter) => ShopEvents.Add("open");
 
     void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => ShopEvents.Add($"closed: {message}");
 
-    PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
+    PurchaseProcessingResult IShopListener.OnPurchase(ShopProduct product)
     {
         ShopEvents.Add($"paid {product.Id}");
         TransactionIds.Add(product.TransactionId);
-        return PurchaseProcessing.Pending;
+        return PurchaseProcessingResult.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>

@@ -285,7 +285,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         StartSessionAndWait();
         OpenConsoleWithoutDialogs("Placements", "One");
         var panel = Scene.FindAll<QADEUIDAPManager>().Single();
-        var automaticModeToggle = panel.frameToggle!;
+        var automaticModeToggle = panel.automaticModeToggle!;
 
         // Automatic mode needs a surface name.
         automaticModeToggle.Click();

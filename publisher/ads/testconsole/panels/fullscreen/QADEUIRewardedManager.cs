@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 public sealed class QADEUIRewardedManager : QADEOfferPanel
 {
     private const string NullText = "NULL";
-    private readonly EarnedReward _reward = new();
+    private readonly RewardDisplay _rewardDisplay = new();
 
     public static UiBuilder Build(bool isShared = false)
     {
@@ -15,7 +15,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
             "Rewarded ad",
             panel.BuildActionButtons(columns: 2, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Dispose),
             panel.BuildAdviceLine(),
-            panel._reward.Build(),
+            panel._rewardDisplay.Build(),
             panel.BuildBrandedHud(),
             panel.BuildImpressionButton());
     }
@@ -60,7 +60,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         // The panel is reset in any case, because the game's advertising service may have destroyed the ad.
         SetButtonInteractable(PanelActions.Create);
         DismissBrandedHUD();
-        _reward.Clear();
+        _rewardDisplay.Clear();
     }
 
     public override void CreateForShared() => Ads?.CreateRewardedAd(SlotName);
@@ -141,10 +141,10 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
     {
         if (IsOwnCredit(credit))
         {
-            _reward.Show(credit);
-            AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
+            _rewardDisplay.Show(credit);
+            AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationSuccess current reward: {_rewardDisplay.currentReward}");
             ShowMessage(
-                $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}",
+                $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_rewardDisplay.currentRewardLabel}",
                 isForAutomatedTests: true);
         }
     }
@@ -158,7 +158,7 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
         AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
         var errorText = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-        _reward.rewardLabel.Text = errorText;
+        _rewardDisplay.rewardLabel.Text = errorText;
         ShowMessage(
             $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {errorText}", isForAutomatedTests: true);
     }

@@ -53,7 +53,7 @@ internal sealed class LineItemJSONPanel
         var panel = Ui.Box("line item", Styles.RecessedPanel).Fill().Hidden().StoreIn(out _panel).Children(
             ConsoleParts.BackButton(goBack, out _backLabel),
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).AlignChildren(Anchor.Top).Children(
-                Ui.ScrollingText("", 560).StoreIn(out jsonLabel),
+                Ui.ScrollableText("", 560).StoreIn(out jsonLabel),
                 Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
                 Ui.Box("click").FillWidth().Grid(columns: 2, rowHeight: 110, gap: 16).Children(
                     Ui.ActionButton("Handle the click", Styles.Green, handleClick),

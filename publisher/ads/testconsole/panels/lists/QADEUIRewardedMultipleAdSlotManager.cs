@@ -8,14 +8,14 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     private const string PrecacheCaption = "Precache";
     private const string ShowCaption = "Show";
     private readonly AdSlotUI[] adSlots = [new(), new(), new()];
-    private readonly EarnedReward _reward = new();
+    private readonly RewardDisplay _rewardDisplay = new();
 
     public string[] slotNames { get; private set; } = [];
 
     public static UiBuilder Build()
     {
         var panel = new QADEUIRewardedMultipleAdSlotManager();
-        return panel.BuildPanel("Several rewarded ads", [.. panel.adSlots.Select(panel.BuildRow), panel._reward.Build()]);
+        return panel.BuildPanel("Several rewarded ads", [.. panel.adSlots.Select(panel.BuildRow), panel._rewardDisplay.Build()]);
     }
 
     public void CreateRewardAd(int index)
@@ -62,7 +62,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
             return;
         }
 
-        _reward.Clear();
+        _rewardDisplay.Clear();
         Ads?.DestroyRewardedAd(row.SlotName);
         LogLeakedAds();
         Reset(row);
@@ -100,13 +100,13 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         Subscribe(ads.OnRewardedAdFailedToLoad, HandleAdFailedToLoad);
         Subscribe(ads.OnCreditValidationSuccess, credit =>
         {
-            _reward.Show(credit);
-            AdLogger.Info($"QAPUIRewardedManager current reward: {_reward.currentReward}");
+            _rewardDisplay.Show(credit);
+            AdLogger.Info($"QAPUIRewardedManager current reward: {_rewardDisplay.currentReward}");
         });
         Subscribe(ads.OnCreditValidationFailure, credit =>
         {
             AdLogger.Info($"QAPUIRewardedManager HandleCreditValidationFailure() failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-            _reward.rewardLabel.Text = $"{credit.ErrorCode}-{credit.ErrorMessage}";
+            _rewardDisplay.rewardLabel.Text = $"{credit.ErrorCode}-{credit.ErrorMessage}";
         });
     }
 

@@ -17,7 +17,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     public bool isShared;
     public Button? impressionDataButton;
     private readonly Dictionary<PanelActions, Button> _buttons = [];
-    private readonly List<Action> _subscriptions = [];
+    private readonly List<Action> _unsubscribeActions = [];
     private Label? _adviceLabel;
     private string? slotName;
 
@@ -80,8 +80,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected override void OnDisabled()
     {
-        _subscriptions.ForEach(static unsubscribe => unsubscribe());
-        _subscriptions.Clear();
+        _unsubscribeActions.ForEach(static unsubscribe => unsubscribe());
+        _unsubscribeActions.Clear();
         if (DisposesWhenHidden)
         {
             Dispose();
@@ -99,13 +99,13 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected void Subscribe<TArgs>(AdEvent<TArgs> adEvent, Action<TArgs> listener)
     {
         adEvent.AddListener(listener);
-        _subscriptions.Add(() => adEvent.RemoveListener(listener));
+        _unsubscribeActions.Add(() => adEvent.RemoveListener(listener));
     }
 
     protected void Subscribe<TArgs>(AdEvent<object?, TArgs> adEvent, Action<object?, TArgs> listener)
     {
         adEvent.AddListener(listener);
-        _subscriptions.Add(() => adEvent.RemoveListener(listener));
+        _unsubscribeActions.Add(() => adEvent.RemoveListener(listener));
     }
 
     /// <summary>

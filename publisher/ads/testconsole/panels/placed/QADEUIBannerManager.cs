@@ -187,7 +187,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     {
         var entry = Ui.TextEntry(caption, out field, captionWidth: 130);
         field.MaxLength = 5;
-        field.IsAllowed = static letter => letter == new Rune('-') || Rune.IsDigit(letter);
+        field.CharacterFilter = static letter => letter == new Rune('-') || Rune.IsDigit(letter);
         return entry;
     }
 

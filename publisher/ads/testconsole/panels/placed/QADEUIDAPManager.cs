@@ -6,7 +6,7 @@ namespace Quenza.Ads.TestConsole;
 /// <summary>The test panel for dynamic ad placements. The placement's icon appears over one of the panel's elements.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
-    private const string ButtonBelowMessage = "Button below DAP Ad view clicked";
+    private const string ButtonBelowClickedMessage = "Button below DAP Ad view clicked";
     private const float ButtonBelowHeight = 92;
     private const int NoSizeLimit = -1;
 
@@ -20,8 +20,8 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     /// <summary>
     /// The switch for the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
     /// </summary>
-    public Toggle? frameToggle;
-    private readonly EarnedReward _reward = new();
+    public Toggle? automaticModeToggle;
+    private readonly RewardDisplay _rewardDisplay = new();
     private readonly OrientationMonitor _orientationMonitor;
     private SceneObject? _frame;
 
@@ -41,7 +41,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             panel.BuildActionButtons(
                 columns: 3, PanelActions.Create, PanelActions.Precache, PanelActions.Show, PanelActions.Hide, PanelActions.Dispose),
             panel.BuildPreview(250),
-            Ui.Switch("Run automatically", out panel.frameToggle),
+            Ui.Switch("Run automatically", out panel.automaticModeToggle),
             panel.BuildImpressionButton());
     }
 
@@ -61,7 +61,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public override void Create()
     {
-        if (!RequireSurfaceName())
+        if (!CheckSurfaceName())
         {
             return;
         }
@@ -86,7 +86,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public override void Precache()
     {
-        if (RequireSurfaceName() && HasPlacement)
+        if (CheckSurfaceName() && HasPlacement)
         {
             Ads!.PrecacheDAP(SlotName, SurfaceName);
             SetSurfaceNameLocked(true);
@@ -99,7 +99,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             ShowIcon();
-            SetButtonBelowIconVisible(true);
+            SetButtonBelowVisible(true);
             SetButtonInteractable(PanelActions.Show | PanelActions.Hide | PanelActions.Dispose);
         }
     }
@@ -109,7 +109,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         if (HasPlacement)
         {
             Ads!.HideDAPIcon(SlotName, SurfaceName);
-            SetButtonBelowIconVisible(false);
+            SetButtonBelowVisible(false);
             SetButtonInteractable(PanelActions.Show | PanelActions.Dispose);
         }
     }
@@ -126,19 +126,19 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         SetButtonInteractable(PanelActions.Create);
         SetSurfaceNameLocked(false);
         surfaceNameInputField?.Text = "";
-        _reward.Clear();
-        SetButtonBelowIconVisible(false);
+        _rewardDisplay.Clear();
+        SetButtonBelowVisible(false);
     }
 
     public void ButtonBelowClicked()
     {
-        AdLogger.Info(ButtonBelowMessage);
-        ShowMessage(ButtonBelowMessage);
+        AdLogger.Info(ButtonBelowClickedMessage);
+        ShowMessage(ButtonBelowClickedMessage);
     }
 
     public void CreateForShared()
     {
-        if (RequireSurfaceName() && !HasPlacement)
+        if (CheckSurfaceName() && !HasPlacement)
         {
             CreateIcon();
         }
@@ -169,11 +169,11 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     /// <summary>
     /// Starts or stops the automatic mode, which keeps an ad loaded and shows its icon unless other objects cover the icon's area.
     /// </summary>
-    public void OnFrameToggled(bool isOn)
+    public void OnAutomaticModeToggled(bool isOn)
     {
-        if (isOn && !RequireSurfaceName())
+        if (isOn && !CheckSurfaceName())
         {
-            frameToggle!.IsOn = false;
+            automaticModeToggle!.IsOn = false;
         }
         else if (isOn)
         {
@@ -190,19 +190,19 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     protected override void OnCreated()
     {
-        frameToggle?.Changed += OnFrameToggled;
+        automaticModeToggle?.Changed += OnAutomaticModeToggled;
         deviceNameLabel.Text = $"Device Name: <{QADEUIBannerManager.GetPhoneModel()}>";
         if (surfaceNameInputField == null)
         {
             AdLogger.Error("surfaceNameInputField is not assigned. Surface name input field is required for DAP creation");
         }
 
-        SetButtonBelowIconVisible(false);
+        SetButtonBelowVisible(false);
     }
 
     protected override void OnDisabled()
     {
-        frameToggle?.IsOn = false;
+        automaticModeToggle?.IsOn = false;
         base.OnDisabled();
     }
 
@@ -271,10 +271,10 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     {
         if (credit.SurfaceName == SurfaceName)
         {
-            _reward.Show(credit);
-            AdLogger.Info($"QADEUIDAPManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
+            _rewardDisplay.Show(credit);
+            AdLogger.Info($"QADEUIDAPManager HandleCreditValidationSuccess current reward: {_rewardDisplay.currentReward}");
             ShowMessage(
-                $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}",
+                $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_rewardDisplay.currentRewardLabel}",
                 isForAutomatedTests: true);
         }
     }
@@ -288,13 +288,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
         AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
         var errorText = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-        _reward.rewardLabel.Text = errorText;
+        _rewardDisplay.rewardLabel.Text = errorText;
         ShowMessage(
             $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {errorText}", isForAutomatedTests: true);
     }
 
     /// <summary>Returns whether the tester has entered a surface name, and shows a message if not.</summary>
-    private bool RequireSurfaceName()
+    private bool CheckSurfaceName()
     {
         if (SurfaceName.Length > 0)
         {
@@ -338,7 +338,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom()
                 .StoreIn(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
-            _reward.Build(),
+            _rewardDisplay.Build(),
             Ui.InfoText("").StoreIn(out deviceNameLabel),
             BuildAdviceLine()));
 
@@ -372,5 +372,5 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     private void SetSurfaceNameLocked(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
 
-    private void SetButtonBelowIconVisible(bool isVisible) => belowDapViewButton.Object.SetActive(isVisible);
+    private void SetButtonBelowVisible(bool isVisible) => belowDapViewButton.Object.SetActive(isVisible);
 }

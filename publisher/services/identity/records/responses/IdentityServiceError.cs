@@ -44,7 +44,7 @@ public sealed record IdentityServiceError
     public JsonFragment ToJson() => Mapping.Write(this);
 
     /// <summary>Returns the error for the log, with secrets masked.</summary>
-    public override string ToString() => (this with { Detail = LoggedBody.MaskSecrets(Detail) }).ToJson().ToString();
+    public override string ToString() => (this with { Detail = BodyMasker.MaskSecrets(Detail) }).ToJson().ToString();
 
     private static string ReadDetail(JsonReader reader) =>
         reader.Peek() == JsonToken.Text ? reader.ReadString()!.Value.ToString() : new JsonFragment(reader.ReadSerialized()).ToString();
