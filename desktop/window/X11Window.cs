@@ -146,6 +146,8 @@ internal sealed unsafe partial class X11Window
     private readonly struct ClientMessage(nint window, nint type, nint data0, nint data1, nint data2, nint data3)
     {
         private const int ClientMessageEvent = 33;
+
+        // X11 sends 32 bits of each value, although the fields are as large as a pointer.
         private const int BitsPerValue = 32;
         private readonly int _eventType = ClientMessageEvent;
         private readonly nint _serialNumber;

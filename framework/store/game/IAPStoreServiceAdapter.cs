@@ -176,6 +176,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
             logger.Fatal("Purchase not approved by the game logic: " + product.id + ".");
         }
 
+        // The player has already paid, so listeners are notified even if the game logic rejects the purchase.
         OnPurchaseProduct?.Invoke(product);
     }
 
