@@ -6,24 +6,31 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests how the configuration of the ad server is read.</summary>
 public sealed class AdConfigurationTests : AdTestBase
 {
-    private const string ValidConfiguration = "{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\" UserCentrics \",\"cmp_enable\":true,\"cmp_reprompt\":false";
+    /// <summary>A valid configuration without the two closing braces, so that a test can add further values.</summary>
+    private const string ConfigurationStart =
+        """{"cmp_mapping_a":"one","cmp_ad_consent":{"cmp_vendor":" UserCentrics ","cmp_enable":true,"cmp_reprompt":false""";
 
+    /// <summary>An invalid value is ignored. If a required value is missing, the whole configuration is ignored.</summary>
     [Theory]
-    [InlineData(ValidConfiguration + "}}", "Usercentrics True 1")]
-    [InlineData(ValidConfiguration + ",\"cmp_enable\":\"true\"}}", "Usercentrics False 1")]
-    [InlineData(ValidConfiguration + ",\"cmp_vendor\":\"other\"}}", "Quenza True 1")]
-    [InlineData(ValidConfiguration + "},\"cmp_mapping_b\":2}", "Usercentrics True 1")]
-    [InlineData(ValidConfiguration + ",\"cmp_last_updated_ts\":1700000000000000}}", "Usercentrics True 1")]
-    [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":{\"cmp_vendor\":\"usercentrics\"}}", "Quenza False 0")]
-    [InlineData("{\"cmp_mapping_a\":\"one\",\"cmp_ad_consent\":\"usercentrics\"}", "Quenza False 0")]
-    [InlineData("[]", "Quenza False 0")]
-    [InlineData("<html>", "Quenza False 0")]
-    public void AnInvalidConsentConfigurationFallsBackToDefaults(string response, string expected)
+    [InlineData(ConfigurationStart + "}}", Implementation.Usercentrics, true, 1)]
+    [InlineData(ConfigurationStart + ",\"cmp_enable\":\"true\"}}", Implementation.Usercentrics, false, 1)]
+    [InlineData(ConfigurationStart + ",\"cmp_vendor\":\"other\"}}", Implementation.Quenza, true, 1)]
+    [InlineData(ConfigurationStart + "},\"cmp_mapping_b\":2}", Implementation.Usercentrics, true, 1)]
+    [InlineData(ConfigurationStart + ",\"cmp_last_updated_ts\":1700000000000000}}", Implementation.Usercentrics, true, 1)]
+    [InlineData("""{"cmp_mapping_a":"one","cmp_ad_consent":{"cmp_vendor":"usercentrics"}}""", Implementation.Quenza, false, 0)]
+    [InlineData("""{"cmp_mapping_a":"one","cmp_ad_consent":"usercentrics"}""", Implementation.Quenza, false, 0)]
+    [InlineData("[]", Implementation.Quenza, false, 0)]
+    [InlineData("<html>", Implementation.Quenza, false, 0)]
+    public void AnInvalidConsentConfigurationFallsBackToDefaults(
+        string response, Implementation expectedVendor, bool isEnabled, int expectedMappingCount)
     {
         var configuration = AdEntityMapper.FromResponseToConsentManagementConfiguration(new GetConfigResponse(response));
-        Assert.Equal(expected, $"{configuration.Vendor} {configuration.Enabled} {configuration.DpsMappings?.Count ?? 0}");
+        Assert.Equal(expectedVendor, configuration.Vendor);
+        Assert.Equal(isEnabled, configuration.Enabled);
+        Assert.Equal(expectedMappingCount, configuration.DpsMappings?.Count ?? 0);
     }
 
+    /// <summary>The delays in seconds are Fibonacci numbers.</summary>
     [Fact]
     public void RetryDelaysIncrease() =>
         Assert.Equal([1, 1, 2, 3, 5, 8, 13], Enumerable.Range(0, 7).Select(BaseAdEngineRequest.GetFibonacciBackoffDelay));
@@ -59,6 +66,7 @@ public sealed class AdConfigurationTests : AdTestBase
     public void UndefinedEnumValuesAreReplacedByTheDefault(string text, SDK expectedSdk) =>
         Assert.Equal(expectedSdk, EnumUtil.ToEnum(text, defaultValue: SDK.unknown));
 
+    /// <summary>If a network occurs several times, its last state is used. Malformed JSON has no result.</summary>
     [Theory]
     [InlineData("applovin:ready;admob:late:why;;other;admob:ready", "applovin=ready admob=ready other=")]
     [InlineData("Unset", "")]

@@ -7,7 +7,10 @@ using Xunit;
 
 namespace Publisher.Tests.Ads;
 
-/// <summary>Tests the icons that the SDK shows over the game's interface. Tapping an icon opens an ad.</summary>
+/// <summary>
+/// Tests dynamic ad placements (DAPs), which are icons over the game's interface. Tapping an icon opens an ad. Each placement belongs to an
+/// ad slot and to a surface, which is the place in the game where the icon appears.
+/// </summary>
 public sealed class AdPlacementTests : AdTestBase
 {
     private const string IconLoaded = "icon loaded at shop";
@@ -72,11 +75,14 @@ public sealed class AdPlacementTests : AdTestBase
         Assert.Equal(expectedEvents, _events);
     }
 
+    /// <summary>An empty name becomes null only in events about low memory, which have a stage.</summary>
     [Fact]
-    public void EventsWithoutASurfaceNameAreAccepted() =>
-        Assert.Equal(
-            ("", "", null),
-            (new DAPEventArgs("").SurfaceName, new DAPEventArgs("", true).SurfaceName, new DAPEventArgs("", "show").SurfaceName));
+    public void EventsWithoutASurfaceNameAreAccepted()
+    {
+        Assert.Equal("", new DAPEventArgs("").SurfaceName);
+        Assert.Equal("", new DAPEventArgs("", didReceiveCredit: true).SurfaceName);
+        Assert.Null(new DAPEventArgs("", stage: "show").SurfaceName);
+    }
 
     [Fact]
     public void ASlotHasOnePlacementForEachSurface()
@@ -131,7 +137,9 @@ public sealed class AdPlacementTests : AdTestBase
     [Fact]
     public void IconsStayInTheSafeArea()
     {
-        Screen.SafeArea = new Rect(0, 96, Screen.Width, Screen.Height - 240);
+        const int BottomMargin = 96;
+        const int TopMargin = 144;
+        Screen.SafeArea = new Rect(0, BottomMargin, Screen.Width, Screen.Height - BottomMargin - TopMargin);
         AddPlacement();
         WaitForPluginAndAnimations();
         Assert.Equal(Screen.SafeArea, GetScreenArea(SceneObject.Find("icon area")!));
@@ -145,6 +153,8 @@ public sealed class AdPlacementTests : AdTestBase
         AddPlacement();
         var failureTimes = new List<double>();
         AdManager.OnFullScreenAdFailedToLoad.AddListener((_, _) => failureTimes.Add(Host.Now.TimeOfDay.TotalSeconds));
+
+        // After the fifth retry, another delay of 192 seconds would end within this time.
         Host.Run(400);
         var delays = failureTimes.Zip(failureTimes.Skip(1), static (failureTime, nextFailureTime) => (int)(nextFailureTime - failureTime));
         Assert.Equal([6, 12, 24, 48, 96], delays);
@@ -170,7 +180,9 @@ public sealed class AdPlacementTests : AdTestBase
     private static void AddPlacement(SceneObject? cover = null)
     {
         Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).StoreIn(out UiTransform element);
-        Ui.Box("icon area").Fill(20, 30, 40).StoreIn(out UiTransform iconArea);
+
+        // The placement replaces these margins with those of the safe area.
+        Ui.Box("icon area").Fill(sides: 20, top: 30, bottom: 40).StoreIn(out UiTransform iconArea);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         var placement = new DAPRectFrame
         {

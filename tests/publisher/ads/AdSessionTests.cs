@@ -359,6 +359,8 @@ public sealed class AdSessionTests : AdTestBase
         AdManager.SetUserPlayerId("456");
         RunUntil(() => completedPlayerIds.Count > 1);
         Assert.Equal(["123", "456"], completedPlayerIds);
+
+        // Every new context contains the current player.
         Assert.Equal("456", new UserContext().PlayerId);
         Assert.Single(InitializationResults);
     }
@@ -432,8 +434,11 @@ public sealed class AdSessionTests : AdTestBase
     }
 
     /// <summary>Sets the configuration that the ad server sends to the SDK.</summary>
-    private void SetServerConfiguration(JsonObject configuration) =>
-        Backend.Records<JsonObject>("ad configuration").Set("here", configuration);
+    private void SetServerConfiguration(JsonObject configuration)
+    {
+        const string GlobalRecordId = "here";
+        Backend.Records<JsonObject>("ad configuration").Set(GlobalRecordId, configuration);
+    }
 
     /// <summary>Creates a configuration in which the decision about one company applies to an ad network.</summary>
     private static JsonObject CreateConsentConfiguration() => new()

@@ -105,7 +105,8 @@ public abstract class AdTestBase : IDisposable
         return wrapper;
     }
 
-    protected void StartSession(QadeContext? context = null) => AdManager.InitializeSDKWithQadeContext(3, "5120347", context, "1.0");
+    protected void StartSession(QadeContext? context = null) =>
+        AdManager.InitializeSDKWithQadeContext(clientId: 3, appId: "5120347", context, appVersion: "1.0");
 
     /// <summary>Starts a session and waits until its initialization has ended.</summary>
     protected void StartSessionAndWait(QadeContext? context = null)

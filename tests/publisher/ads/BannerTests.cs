@@ -9,6 +9,16 @@ namespace Publisher.Tests.Ads;
 /// <summary>Tests the position, size and lifetime of banners, which cover a strip of the screen.</summary>
 public sealed class BannerTests : AdTestBase
 {
+    private const int ScreenWidth = 1080;
+    private const int ScreenHeight = 1920;
+
+    /// <summary>The size of a banner of 320 × 50 dp, in pixels. 1 dp is 2.625 pixels.</summary>
+    private const int BannerWidth = 840;
+    private const int BannerHeight = 131;
+
+    /// <summary>The distance between the upper edges of the screen and of a banner at the bottom.</summary>
+    private const int BottomY = ScreenHeight - BannerHeight;
+
     private readonly List<string> _events = [];
 
     public BannerTests()
@@ -19,18 +29,19 @@ public sealed class BannerTests : AdTestBase
         StartSessionAndWait();
     }
 
-    /// <summary>The screen has 1080 × 1920 pixels. The banner of 320 × 50 dp has 840 × 131 pixels, because 1 dp is 2.625 pixels.</summary>
+    /// <param name="expectedY">The expected distance from the upper edge of the screen, in pixels.</param>
     [Theory]
     [InlineData(BannerPosition.Top, 0)]
-    [InlineData(BannerPosition.Middle, 895)]
-    [InlineData(BannerPosition.Bottom, 1789)]
+    // Half of the free height, rounded up.
+    [InlineData(BannerPosition.Middle, (BottomY + 1) / 2)]
+    [InlineData(BannerPosition.Bottom, BottomY)]
     // The SDK does not support corners and uses the bottom edge instead.
-    [InlineData(BannerPosition.TopLeft, 1789)]
+    [InlineData(BannerPosition.TopLeft, BottomY)]
     public void ABannerIsCentredHorizontally(BannerPosition position, int expectedY)
     {
         CreateAndShowBanner(position, useSafeAreaOnly: true);
-        Assert.Equal(new Vector2(840, 131), Banner!.Size);
-        Assert.Equal(new Vector2((1080 - 840) / 2, -expectedY), Banner.AnchoredPosition);
+        Assert.Equal(new Vector2(BannerWidth, BannerHeight), Banner!.Size);
+        Assert.Equal(new Vector2((ScreenWidth - BannerWidth) / 2, -expectedY), Banner.AnchoredPosition);
     }
 
     /// <summary>
@@ -39,9 +50,9 @@ public sealed class BannerTests : AdTestBase
     /// </summary>
     [Theory]
     [InlineData(BannerPosition.Top, true, 100 + 40)]
-    [InlineData(BannerPosition.Bottom, true, 1789 - 100)]
+    [InlineData(BannerPosition.Bottom, true, BottomY - 100)]
     [InlineData(BannerPosition.Top, false, 0)]
-    [InlineData(BannerPosition.Bottom, false, 1789)]
+    [InlineData(BannerPosition.Bottom, false, BottomY)]
     public void ABannerCanStayInTheSafeArea(BannerPosition position, bool useSafeAreaOnly, int expectedY)
     {
         Screen.SafeArea = new Rect(0, 40, Screen.Width, Screen.Height - 140);
@@ -56,7 +67,7 @@ public sealed class BannerTests : AdTestBase
     public void ShowingAMissingBannerDoesNothing(string? slot)
     {
         AdManager.ShowBannerAd(slot);
-        AdManager.SetBannerPosition(slot, 0, 0, 320, 50);
+        AdManager.SetBannerPosition(slot, x: 0, y: 0, bannerWidth: 320, bannerHeight: 50);
         WaitForPluginAndAnimations();
         Assert.Null(SimulatedAds.BannerSlot);
     }
@@ -123,6 +134,7 @@ public sealed class BannerTests : AdTestBase
         Assert.Equal(AdManager.GetLastBannerImpressionDetails()!.impressionId, Assert.Single(revenueByImpression).Key);
     }
 
+    /// <summary>A tablet has a diagonal of more than 7 inches. If the density is unknown (0), the SDK assumes 96 dpi.</summary>
     [Theory]
     [InlineData(1080, 2400, 420, false)]
     [InlineData(1080, 2400, 0, true)]
@@ -130,6 +142,7 @@ public sealed class BannerTests : AdTestBase
     public void TabletsAreDetectedByTheirSize(int width, int height, float dpi, bool isTablet) =>
         Assert.Equal(isTablet, BannerUtils.IsTablet(width, height, dpi));
 
+    /// <summary>The number consists of the digits of the width, followed by those of the height.</summary>
     [Theory]
     [InlineData(320, 50, 32050)]
     [InlineData(728, 99, 72899)]

@@ -93,6 +93,7 @@ public sealed class CustomContentTests : AdTestBase, IBrowser
     [InlineData("OnCustomContentLoaded", "{loader}|slot", "loaded slot ")]
     [InlineData("OnCustomContentLoaded", "{loader}", "loaded  ")]
     [InlineData("OnCustomContentFailedToLoad", "{loader}|slot|why|more", "not loaded slot why")]
+    // The separator in the URL creates one field too many, so no field is used.
     [InlineData("OnHandledClick", "{loader}|slot|li1|https://a.example/?b|c", "opened   ")]
     [InlineData("OnHandledClick", "12345|slot|li1|https://a.example", "")]
     [InlineData("OnHandledClick", "", "")]

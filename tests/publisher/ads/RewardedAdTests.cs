@@ -14,28 +14,31 @@ public sealed class RewardedAdTests : AdTestBase
     public RewardedAdTests()
     {
         AdManager.OnRewardedAdLoaded.AddListener((_, args) => _events.Add($"loaded {args.LoadedAdDetails?.SlotName}"));
-        AdManager.OnRewardedAdDisplayed.AddListener((_, args) => _events.Add($"displayed {args.SurfaceName}"));
+        AdManager.OnRewardedAdDisplayed.AddListener((_, args) => _events.Add($"displayed at {args.SurfaceName}"));
         AdManager.OnRewardedAdDismissedWithResult.AddListener(
-            (_, args) => _events.Add($"dismissed {args.DidReceiveCredit} {args.SurfaceName} {args.ImpressionId?.Length}"));
-        AdManager.OnRewardedAdFailedToDisplay.AddListener((_, args) => _events.Add($"not displayed {args.SurfaceName}"));
+            (_, args) => _events.Add(
+                $"dismissed {(args.DidReceiveCredit ? "with" : "without")} credit at {args.SurfaceName}, "
+                + $"ID length {args.ImpressionId?.Length}"));
+        AdManager.OnRewardedAdFailedToDisplay.AddListener((_, args) => _events.Add($"not displayed at {args.SurfaceName}"));
         AdManager.OnRewardedAdFailedToLoad.AddListener(
-            (_, args) => _events.Add($"not loaded {args.AdLifeCycleCallbackDetails?.ErrorCode}"));
-        AdManager.OnRewardedAdFailedMemoryThreshold.AddListener((_, args) => _events.Add($"low memory {args.Stage} {args.SurfaceName}"));
-        AdManager.OnCreditValidationSuccess.AddListener(args => _events.Add($"credit {args.SlotName} {args.RewardType}"));
-        AdManager.OnCreditValidationFailure.AddListener(args => _events.Add($"no credit {args.ErrorCode}{args.ErrorMessage}"));
+            (_, args) => _events.Add($"not loaded, error {args.AdLifeCycleCallbackDetails?.ErrorCode}"));
+        AdManager.OnRewardedAdFailedMemoryThreshold.AddListener(
+            (_, args) => _events.Add($"low memory at {args.SurfaceName} during {args.Stage}"));
+        AdManager.OnCreditValidationSuccess.AddListener(args => _events.Add($"credit for {args.SlotName}: {args.RewardType}"));
+        AdManager.OnCreditValidationFailure.AddListener(args => _events.Add($"no credit: {args.ErrorCode}{args.ErrorMessage}"));
     }
 
     /// <summary>An ad can only be shown after it has loaded. The ID of each impression has 32 characters.</summary>
     [Theory]
     [InlineData(
         AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewerBehavior.WatchesToEnd,
-        "loaded slot", "displayed gate", "dismissed True gate 32", "credit slot VIDEO")]
+        "loaded slot", "displayed at gate", "dismissed with credit at gate, ID length 32", "credit for slot: VIDEO")]
     [InlineData(
         AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewerBehavior.ClosesImmediately,
-        "loaded slot", "displayed gate", "dismissed False gate 32")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewerBehavior.WatchesToEnd, "loaded slot", "not displayed gate")]
-    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewerBehavior.WatchesToEnd, "loaded slot", "low memory show gate")]
-    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewerBehavior.WatchesToEnd, "not loaded 204", "not displayed gate")]
+        "loaded slot", "displayed at gate", "dismissed without credit at gate, ID length 32")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewerBehavior.WatchesToEnd, "loaded slot", "not displayed at gate")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewerBehavior.WatchesToEnd, "loaded slot", "low memory at gate during show")]
+    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewerBehavior.WatchesToEnd, "not loaded, error 204", "not displayed at gate")]
     public void EventsAreRaisedInOrder(
         AdOutcome loadOutcome, AdOutcome showOutcome, AdViewerBehavior viewer, params string[] expectedEvents)
     {
@@ -65,19 +68,23 @@ public sealed class RewardedAdTests : AdTestBase
     }
 
     /// <summary>The plugin does not escape the fields of these messages.</summary>
-    /// <param name="content">The content of the message, where {ad} stands for the hash code of the ad.</param>
+    /// <param name="content">
+    /// The content of the message, where {ad} stands for the hash code of the ad. For a dismissed ad, the other fields are 1 if the player
+    /// receives a credit, the surface and the impression ID.
+    /// </param>
+    /// <param name="expectedEvents">The expected events, or an empty string if the message cannot be read.</param>
     [Theory]
-    [InlineData("OnRewardedAdDismissed", "{ad}:1:surf:imp", "dismissed True surf 3")]
-    [InlineData("OnRewardedAdDismissed", "{ad}:yes:surf:imp", "dismissed False surf 3")]
-    [InlineData("OnRewardedAdDismissed", "{ad}:1::imp:more", "dismissed True  3")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:1:surf:imp", "dismissed with credit at surf, ID length 3")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:yes:surf:imp", "dismissed without credit at surf, ID length 3")]
+    [InlineData("OnRewardedAdDismissed", "{ad}:1::imp:more", "dismissed with credit at , ID length 3")]
     [InlineData("OnRewardedAdDismissed", "{ad}:1:surf", "")]
     [InlineData("OnRewardedAdDismissed", "0:1:surf:imp", "")]
     [InlineData("OnRewardedAdDismissed", "", "")]
     [InlineData("OnRewardedAdLoaded", "no JSON", "")]
-    [InlineData("OnRewardedAdFailedMemoryThreshold", "{ad}:soon:surf", "low memory soon surf")]
+    [InlineData("OnRewardedAdFailedMemoryThreshold", "{ad}:soon:surf", "low memory at surf during soon")]
     [InlineData("OnCreditAvailable", "[1", "")]
     [InlineData("OnMediatorSdkInitializationFinished", "{{", "")]
-    public void UnreadablePluginMessagesRaiseNoEvents(string messageName, string content, string expectedEvents)
+    public void OnlyReadablePluginMessagesRaiseEvents(string messageName, string content, string expectedEvents)
     {
         StartSessionAndWait();
         var recorder = WrapPlugin(static plugin => new PluginObjectRecorder(plugin));
@@ -92,9 +99,9 @@ public sealed class RewardedAdTests : AdTestBase
     /// An expired reward can never be validated and is discarded. After other errors, the validation is repeated at the next start.
     /// </summary>
     [Theory]
-    [InlineData("", "credit slot VIDEO", 0)]
-    [InlineData(Credit.E_W2E_EXPIRED_CLAIM, "no credit Validation Error", 0)]
-    [InlineData("500", "no credit Validation Error", 1)]
+    [InlineData("", "credit for slot: VIDEO", 0)]
+    [InlineData(Credit.E_W2E_EXPIRED_CLAIM, "no credit: Validation Error", 0)]
+    [InlineData("500", "no credit: Validation Error", 1)]
     public void ARewardIsStoredUntilItsValidationIsFinal(string errorCode, string expectedEvent, int expectedStoredCount)
     {
         WatchAd(errorCode);
@@ -128,7 +135,7 @@ public sealed class RewardedAdTests : AdTestBase
         SendPluginMessage("OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
         SendPluginMessage("OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
         WaitForPluginAndAnimations();
-        Assert.Equal(["no credit Validation Error"], _events);
+        Assert.Equal(["no credit: Validation Error"], _events);
     }
 
     [Fact]

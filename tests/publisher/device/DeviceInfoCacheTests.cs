@@ -21,11 +21,26 @@ public class DeviceInfoCacheTests : PublisherTestBase
         { nameof(DeviceInfoBase.CarrierName), [null, "", "late"], ["Unknown", "", ""], "returned null." },
         { nameof(DeviceInfoBase.LocaleCode), ["de", "", "fr"], ["de", "Unknown", "fr"], "returned null or empty value." },
         { nameof(DeviceInfoBase.PersistentDataPath), [Failure, "late"], ["", ""], "failed. (broken)" },
-        { nameof(DeviceInfoBase.Platform), [Platform.NoValue, Platform.Amazon, Platform.Web], [Platform.Unknown, Platform.Amazon, Platform.Amazon], "returned no value." },
+        {
+            nameof(DeviceInfoBase.Platform),
+            [Platform.NoValue, Platform.Amazon, Platform.Web],
+            [Platform.Unknown, Platform.Amazon, Platform.Amazon],
+            "returned no value."
+        },
         { nameof(DeviceInfoBase.ScreenWidth), [0, -1, 5, 6], [0, 0, 5, 5], "returned negative value." },
         { nameof(DeviceInfoBase.TemperatureInCelsius), [-1000f, -999f], [0f, -999f], "returned no value." },
-        { nameof(DeviceInfoBase.PhysicalMemoryInfos), [Failure, null], [Array.Empty<PhysicalMemoryInfo>(), Array.Empty<PhysicalMemoryInfo>()], "failed. (broken)" },
-        { nameof(DeviceInfoBase.OperatingSystemVersion), [null, new Version(13, 0), null], [null, new Version(13, 0), new Version(13, 0)], "" },
+        {
+            nameof(DeviceInfoBase.PhysicalMemoryInfos),
+            [Failure, null],
+            [Array.Empty<PhysicalMemoryInfo>(), Array.Empty<PhysicalMemoryInfo>()],
+            "failed. (broken)"
+        },
+        {
+            nameof(DeviceInfoBase.OperatingSystemVersion),
+            [null, new Version(13, 0), null],
+            [null, new Version(13, 0), new Version(13, 0)],
+            ""
+        },
     };
 
     [Theory]

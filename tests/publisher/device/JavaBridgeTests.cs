@@ -28,16 +28,20 @@ public class JavaBridgeTests
         var adder = _bridge.GetClass("com.example.Adder");
 
         Assert.Throws<JavaException>(() => _bridge.GetClass("com.example.Other"));
+        Assert.Throws<JavaException>(() => adder.GetStatic<string>("name"));
+
+        // Neither arguments nor results are converted to other types.
         Assert.Throws<JavaException>(() => adder.CallStatic<int>("add", 2, 3L));
         Assert.Throws<JavaException>(() => adder.CallStatic<long>("add", 2, 3));
         Assert.Throws<JavaException>(() => adder.CallStatic<bool>("nothing"));
-        Assert.Throws<JavaException>(() => adder.GetStatic<string>("name"));
     }
 
     [Fact]
     public void ACallAllocatesNoMemory()
     {
         var adder = _bridge.GetClass("com.example.Adder");
+
+        // Converting the argument to an object would allocate memory during the call.
         object two = 2;
 
         Assert.Equal(0, AllocatedMemory.Measure(() => adder.CallStatic<int>("add", two, two)));

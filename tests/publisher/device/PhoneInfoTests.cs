@@ -15,6 +15,9 @@ public class PhoneInfoTests : PublisherTestBase
 {
     private const int GuidLength = 36;
 
+    /// <summary>The number of frames after which the phone has returned its advertising ID and its app set ID.</summary>
+    private const int FramesUntilIdsArrive = 2;
+
     [Fact]
     public void TheDeviceIsAPhoneByDefault()
     {
@@ -42,7 +45,7 @@ public class PhoneInfoTests : PublisherTestBase
     public void EveryPropertyCanBeReadWithoutWarnings()
     {
         var device = CreateDeviceInfo();
-        Host.RunFrames(2);
+        Host.RunFrames(FramesUntilIdsArrive);
 
         foreach (var property in typeof(DeviceInfoBase).GetProperties())
         {
@@ -67,7 +70,7 @@ public class PhoneInfoTests : PublisherTestBase
     {
         PlatformServices.Phone.Profile = PhoneProfile.AmazonTablet;
         var tablet = CreateDeviceInfo();
-        Host.RunFrames(2);
+        Host.RunFrames(FramesUntilIdsArrive);
         Assert.Equal(ClientId.Kindle, tablet.ClientId);
         Assert.Equal(Platform.Amazon, tablet.Platform);
         Assert.Equal(PlatformServices.AdvertisingId.Value, tablet.AmazonAdvertisingId);
@@ -87,7 +90,7 @@ public class PhoneInfoTests : PublisherTestBase
         Assert.Equal("Unknown", device.GoogleAdvertisingId);
         Assert.Equal(TriState.False, device.IsAdTrackingEnabled);
 
-        Host.RunFrames(2);
+        Host.RunFrames(FramesUntilIdsArrive);
         Assert.Equal(isAvailableLater ? PlatformServices.AdvertisingId.Value : "Unknown", device.GoogleAdvertisingId);
         Assert.Equal(isAvailableLater ? TriState.True : TriState.False, device.IsAdTrackingEnabled);
     }
@@ -99,7 +102,7 @@ public class PhoneInfoTests : PublisherTestBase
         Assert.Equal("Unknown", device.GoogleAppSetId);
 
         var appSetIdTask = Task.Run(() => device.GoogleAppSetId);
-        Host.RunFrames(2);
+        Host.RunFrames(FramesUntilIdsArrive);
         WaitFor(appSetIdTask);
         Assert.Equal(PlatformServices.AppSetId.Value, appSetIdTask.Result);
         Assert.Equal(PlatformServices.AppSetId.Value, device.GoogleAppSetId);
@@ -156,6 +159,8 @@ public class PhoneInfoTests : PublisherTestBase
 
         Assert.Equal(GuidLength, id.Length);
         Assert.StartsWith("msg=\"Caught exception\" class=\"DeviceInfoNexoCommon\" key=", Assert.Single(LoggedMessages));
+
+        // The ID identifies the player's device, so it must not appear in the log.
         Assert.DoesNotContain(id, LoggedMessages[0]);
     }
 

@@ -17,6 +17,9 @@ public class CollectionsUtilTests : PublisherTestBase
         ["map"] = new Dictionary<string, object?> { ["a"] = 1, ["b"] = new List<object?> { true, null, "x" } },
     };
 
+    /// <summary>
+    /// Each entry has a read and its expected result. Values that cannot be converted are replaced by the default, fractions are rounded.
+    /// </summary>
     public static TheoryData<Func<object?>, object?> Reads => new()
     {
         { () => CollectionsUtil.GetInt(Data, "text", 0), 42 },
@@ -29,6 +32,8 @@ public class CollectionsUtilTests : PublisherTestBase
         { () => CollectionsUtil.GetOrDefault(Data, "big", "default"), "default" },
         { () => CollectionsUtil.GetString(Data, "big", "default"), "1099511627776" },
         { () => CollectionsUtil.GetString(Data, "null", "default"), "default" },
+
+        // In a list, null becomes 0, and elements that cannot be converted are omitted.
         { () => CollectionsUtil.GetList<int>(Data, "list", defaultValue: null), new List<int> { 1, 0, 2 } },
         { () => CollectionsUtil.GetDictionary(Data, "list", defaultValue: null), null },
         { () => CollectionsUtil.GetDictionaryOrDefault(Data, "missing").Count, 0 },
@@ -56,6 +61,7 @@ public class CollectionsUtilTests : PublisherTestBase
     public void StrictReadsReportTheProblem(Action read, string message) =>
         Assert.Equal(message, Assert.Throws<InvalidOperationException>(read).Message);
 
+    /// <summary>A read with a default also throws if a dictionary is found, but contains values of another type.</summary>
     [Fact]
     public void StrictReadsThrowConversionErrors()
     {
@@ -68,7 +74,9 @@ public class CollectionsUtilTests : PublisherTestBase
     {
         Assert.Equal("", CollectionsUtil.GetStringOrThrow(Data, null));
         Assert.Null(CollectionsUtil.GetListOrThrow<int>(Data, null));
-        Assert.Equal(7, CollectionsUtil.GetInt(Data, null, 7));
+        Assert.Equal(7, CollectionsUtil.GetInt(Data, null, defaultValue: 7));
+
+        // Each of the three reads has logged a message.
         Assert.Equal(3, LoggedMessages.Length);
     }
 
@@ -97,6 +105,8 @@ public class CollectionsUtilTests : PublisherTestBase
         var visited = new List<int>();
         CollectionsUtil.SafeForEach((List<object?>)Data["list"]!, (int number) => visited.Add(number));
         CollectionsUtil.SafeForEach(Data, (string _, int number) => visited.Add(number));
+
+        // The list contains 1 and 2.5, the dictionary contains "42" and 5.5. Fractions are rounded.
         Assert.Equal([1, 2, 42, 6], visited);
     }
 

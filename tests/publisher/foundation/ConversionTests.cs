@@ -8,6 +8,7 @@ public sealed class ConversionTests : IDisposable
 {
     private readonly CultureInfo _originalCulture = CultureInfo.CurrentCulture;
 
+    /// <summary>Uses German number and date formats, in which "1,5" is a fraction and "1.000" is a thousand.</summary>
     public ConversionTests() => CultureInfo.CurrentCulture = CultureUtil.GetCultureInfo("de-DE");
 
     /// <summary>Each entry has a conversion and the expected value, or the type of the expected exception.</summary>

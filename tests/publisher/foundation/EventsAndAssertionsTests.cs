@@ -2,7 +2,7 @@ using Publisher.Tests.Kernel;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Xunit;
-using HardCheck = Quenza.Core.Util.Assert;
+using QuenzaAssert = Quenza.Core.Util.Assert;
 
 namespace Publisher.Tests.Foundation;
 
@@ -10,16 +10,16 @@ public class EventsAndAssertionsTests : PublisherTestBase
 {
     public static TheoryData<Action, string> Failures => new()
     {
-        { () => HardCheck.True(false), "Statement not true." },
-        { () => HardCheck.True(false, "bad {0}", 3), "bad 3" },
-        { () => HardCheck.False(true), "Statement not false." },
-        { () => HardCheck.Null(1), "Object is not null, when it's supposed to be null." },
-        { () => HardCheck.NotNull(null), "Object is null, when it's suppose to be not null." },
-        { () => HardCheck.Equal(1, 2), "1 expected, but 2 actual." },
-        { () => HardCheck.NotEqual(notExpected: null, null), " is equal to expected." },
-        { () => HardCheck.Same(1, 1), "1 expected, but is not same as 1 actual." },
-        { () => HardCheck.NotSame("a", "a"), "a expected, but is same as a actual." },
-        { () => HardCheck.Fail(), "Should not reach this point." },
+        { () => QuenzaAssert.True(false), "Statement not true." },
+        { () => QuenzaAssert.True(false, "bad {0}", 3), "bad 3" },
+        { () => QuenzaAssert.False(true), "Statement not false." },
+        { () => QuenzaAssert.Null(1), "Object is not null, when it's supposed to be null." },
+        { () => QuenzaAssert.NotNull(null), "Object is null, when it's suppose to be not null." },
+        { () => QuenzaAssert.Equal(1, 2), "1 expected, but 2 actual." },
+        { () => QuenzaAssert.NotEqual(notExpected: null, null), " is equal to expected." },
+        { () => QuenzaAssert.Same(1, 1), "1 expected, but is not same as 1 actual." },
+        { () => QuenzaAssert.NotSame("a", "a"), "a expected, but is same as a actual." },
+        { () => QuenzaAssert.Fail(), "Should not reach this point." },
     };
 
     [Theory]
@@ -30,7 +30,7 @@ public class EventsAndAssertionsTests : PublisherTestBase
         Assert.Equal(expectedMessage, Assert.Throws<AssertionException>(failingCheck).Message);
 
         var reportedMessages = new List<string>();
-        HardCheck.EnableAssertCallback(failure => reportedMessages.Add(failure.Message));
+        QuenzaAssert.EnableAssertCallback(failure => reportedMessages.Add(failure.Message));
         failingCheck();
         Assert.Equal([expectedMessage], reportedMessages);
     }

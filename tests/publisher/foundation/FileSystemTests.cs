@@ -114,6 +114,8 @@ public sealed class FileSystemTests : IDisposable
         _memory.Directory.CreateDirectory("a/b");
         _memory.File.WriteAllText("a/f", "1" + Environment.NewLine);
         Assert.Equal([Path.Combine("a", "b")], _memory.Directory.GetDirectories("a"));
+
+        // Unlike directories, files are listed with absolute paths.
         Assert.Equal(["/a/f"], _memory.Directory.GetFiles("a").Select(static path => path.Replace('\\', '/')));
         Assert.Equal(["1"], _memory.File.ReadAllLines("a/f"));
     }
@@ -156,6 +158,7 @@ public sealed class FileSystemTests : IDisposable
         Assert.Equal("why", result.ErrorInfo!.Exception!.Message);
     }
 
+    /// <summary>Each package is listed with its version and has its own ID.</summary>
     [Fact]
     public void AReleaseListsItsPackages()
     {

@@ -29,6 +29,10 @@ public class JsonReaderTests
     [InlineData("01", "Leading 0 is detected while parsing a long value")]
     public void LongsAreReadExactlyOrRejected(string text, object expected) => AssertReads(expected, () => new JsonReader(text).ReadLong());
 
+    /// <summary>
+    /// The digits are read as a whole number, which is then multiplied by a power of ten. The result can therefore have a rounding error:
+    /// "0.3" becomes 3 * 0.1, which is slightly more than 0.3.
+    /// </summary>
     [Theory]
     [InlineData("1e127", 1e127)]
     [InlineData("1.5e-3", 15 * 1e-4)]
@@ -118,19 +122,22 @@ public class JsonReaderTests
         var json = new string('[', depth) + new string(']', depth);
         var readError = Record.Exception(() => new JsonReader(json).ReadObject());
         var ignoreError = Record.Exception(() => new JsonReader(json).IgnoreObject());
-        Assert.Equal(isAccepted, readError is not ParseException);
-        Assert.Equal(isAccepted, ignoreError is not ParseException);
+        var expectedErrorType = isAccepted ? null : typeof(ParseException);
+        Assert.Equal(expectedErrorType, readError?.GetType());
+        Assert.Equal(expectedErrorType, ignoreError?.GetType());
         Assert.Equal(isAccepted, Json.Deserialize(json) != null);
     }
 
     [Fact]
     public void SiblingsDoNotCountTowardsTheNestingDepth()
     {
-        var text = $"[{string.Join(',', Enumerable.Repeat("""{"unknown":[1]}""", 300))}]";
+        const int SiblingCount = 300;
+        var text = $"[{string.Join(',', Enumerable.Repeat("""{"unknown":[1]}""", SiblingCount))}]";
         new JsonReader(text).IgnoreObject();
-        Assert.Equal(300, ((List<object?>)new JsonReader(text).ReadObject()!).Count);
+        Assert.Equal(SiblingCount, ((List<object?>)new JsonReader(text).ReadObject()!).Count);
     }
 
+    /// <summary>The location consists of the zero-based column and line, and the text with a "^" at the error.</summary>
     [Fact]
     public void AnErrorContainsItsLocation()
     {

@@ -9,6 +9,8 @@ public class JsonTests
     {
         { new Dictionary<string, object?> { ["b"] = 1, ["a"] = new object?[] { true, null, "x" } }, """{"b":1,"a":[true,null,"x"]}""" },
         { "\"\\\b\f\n\r\t\u0001/é\ud83c\udf3e\u007f", """ "\"\\\b\f\n\r\t\u0001/\u00e9\ud83c\udf3e\u007f" """.Trim() },
+
+        // An emoji consists of two characters. If only the first is left, it is replaced.
         { "cut \ud83c\udf3e\ud83c", """ "cut \ud83c\udf3e\ufffd" """.Trim() },
         { new Dictionary<string, object?> { ["cut \ud83c"] = 1 }, """{"cut \ufffd":1}""" },
         { new object[] { 12345678901234567, ulong.MaxValue, (byte)7, 1.50m }, "[12345678901234567,18446744073709551615,7,1.50]" },
@@ -38,6 +40,7 @@ public class JsonTests
         Assert.Equal("last", members["a"]);
     }
 
+    /// <param name="text">The JSON text with single quotes instead of double quotes.</param>
     [Theory]
     [InlineData(null)]
     [InlineData("")]

@@ -144,6 +144,8 @@ public class JsonWriterTests
     [Fact]
     public void AnObjectKeyCannotBeNull() => Assert.Throws<ArgumentNullException>(static () => new JsonFragment().ObjectKey(null!));
 
+    /// <param name="text">The JSON text with single quotes instead of double quotes.</param>
+    /// <param name="message">The expected message, where {0} stands for the JSON text.</param>
     [Theory]
     [InlineData("'a'}", "Serialized JSON string will unexpectedly terminate an object at index 3.  String: {0}")]
     [InlineData("1 true", "Unexpected token in serialized JSON string at index 2.  String: {0}")]
@@ -175,6 +177,7 @@ public class JsonWriterTests
 
     [Theory]
     [InlineData("[-0.5e+3, 1E5 ,'\\\\\\'\\u00e9' , { } ]", "[-0.5e+3,1E5,'\\\\\\'\\u00e9',{}]")]
+    // The check accepts an object without keys.
     [InlineData("{1}", "{1}")]
     public void ValidSerializedJsonLosesOnlyItsWhiteSpace(string text, string expected) =>
         Assert.Equal(ToDoubleQuotes(expected), new JsonFragment(ToDoubleQuotes(text)).ToString());

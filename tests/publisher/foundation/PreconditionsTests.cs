@@ -7,6 +7,7 @@ namespace Publisher.Tests.Foundation;
 public class PreconditionsTests : PublisherTestBase
 {
     private const string NotTrue = "Precondition Failed! Statement is not true.";
+    private const int MaxMessageLength = 8192;
 
     public static TheoryData<Func<PreconditionsResult>, string> Failures => new()
     {
@@ -47,7 +48,7 @@ public class PreconditionsTests : PublisherTestBase
         Assert.Equal([expectedMessage], LoggedMessages);
     }
 
-    /// <summary>Formatting a message such as "malformed {" would throw an exception.</summary>
+    /// <summary>Formatting would allocate memory, and would throw an exception for the message "malformed {".</summary>
     [Fact]
     public void APassedCheckDoesNotFormatItsMessage()
     {
@@ -83,13 +84,13 @@ public class PreconditionsTests : PublisherTestBase
     }
 
     [Theory]
-    [InlineData(8192, "xxx")]
-    [InlineData(8193, "...")]
+    [InlineData(MaxMessageLength, "xxx")]
+    [InlineData(MaxMessageLength + 1, "...")]
     public void ALongFailureMessageIsTruncated(int length, string expectedEnd)
     {
         var preconditions = new MultiPreconditions();
         preconditions.CheckForFailure(new PreconditionsResult(new string('x', length)));
-        Assert.Equal(8192, preconditions.ErrorMessage.Length);
+        Assert.Equal(MaxMessageLength, preconditions.ErrorMessage.Length);
         Assert.EndsWith(expectedEnd, preconditions.ErrorMessage, StringComparison.Ordinal);
     }
 }

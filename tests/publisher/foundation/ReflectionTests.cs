@@ -5,7 +5,7 @@ namespace Publisher.Tests.Foundation;
 
 public class ReflectionTests
 {
-    private const string TypeName = "Publisher.Tests.Foundation.ReflectionTests+Optional";
+    private const string TypeName = "Publisher.Tests.Foundation.ReflectionTests+OptionalModule";
 
     [Flags]
     private enum Flags
@@ -14,17 +14,17 @@ public class ReflectionTests
         A = 1,
         B = 2,
         C = 4,
-        AC = 5,
+        AC = A | C,
     }
 
     [Fact]
     public void AnOptionalTypeIsCreatedByNameIfTheArgumentsMatch()
     {
-        Assert.True(ReflectionHelper.TryResolve<Optional>(TypeName, out var instance, 5));
+        Assert.True(ReflectionHelper.TryResolve<OptionalModule>(TypeName, out var instance, 5));
         Assert.Equal(5, instance.Size);
 
         // The constructor needs an argument, and the type is not a string.
-        Assert.False(ReflectionHelper.TryResolve<Optional>(TypeName, out _));
+        Assert.False(ReflectionHelper.TryResolve<OptionalModule>(TypeName, out _));
         Assert.False(ReflectionHelper.TryResolve<string>(TypeName, out _, 5));
     }
 
@@ -61,7 +61,8 @@ public class ReflectionTests
     public void FlagsAreSplitIntoValues(bool includeZero, bool includeUnions, string expected) =>
         Assert.Equal(expected, string.Join(' ', EnumUtils.GetFlags(Flags.AC, includeZero, includeUnions)));
 
-    public sealed class Optional(int size)
+    /// <summary>Represents a module that is not part of every program, so it can only be found by its name.</summary>
+    public sealed class OptionalModule(int size)
     {
         public static string Folder => "here";
 

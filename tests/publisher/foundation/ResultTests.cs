@@ -18,8 +18,8 @@ public class ResultTests : PublisherTestBase
         { Result.Error(error: null, "", InnerError), "Error: Error=, Message=.  Inner Error: \nError=, Message=inner." },
         { Result.Error(error: null, null, InnerError), "Error: Error=, Message=inner.  Inner Error: \nError=, Message=inner." },
         {
-            Result<int, TestError>.Error(TestError.Offline, "m", InnerError, new InvalidOperationException("why")),
-            "Error: Error=Offline, Message=m, Exception Type=System.InvalidOperationException, Exception Message=why, Stack Trace: "
+            Result<int, TestError>.Error(TestError.Offline, "offline", InnerError, new InvalidOperationException("why")),
+            "Error: Error=Offline, Message=offline, Exception Type=System.InvalidOperationException, Exception Message=why, Stack Trace: "
         },
     };
 
@@ -71,7 +71,7 @@ public class ResultTests : PublisherTestBase
         var reportedErrors = new List<Result>();
         Result.AnyError += (_, args) => reportedErrors.Add(args.Result);
         Result.Success();
-        var error = Result<int, TestError>.Error(TestError.Offline, "m");
+        var error = Result<int, TestError>.Error(TestError.Offline, "offline");
         var mappedError = error.Map(static value => $"{value}");
 
         Assert.Equal([error, mappedError], reportedErrors);
@@ -82,7 +82,7 @@ public class ResultTests : PublisherTestBase
     public void ResultsCanBeMapped()
     {
         var success = Result<int, TestError>.Success(5);
-        var error = Result<int, TestError>.Error(TestError.Offline, "m");
+        var error = Result<int, TestError>.Error(TestError.Offline, "offline");
 
         Assert.Equal("6", success.Map(static value => $"{value + 1}").SuccessValue);
         Assert.Equal("text", error.MapError(static _ => "text").ErrorInfo!.Message);
@@ -100,7 +100,7 @@ public class ResultTests : PublisherTestBase
         Assert.Equal(5, success.GetValueOrDefaultOnError());
         Assert.Equal(5, success.SuccessOrElse(7));
 
-        var error = Result<int, TestError>.Error(TestError.Offline, "m");
+        var error = Result<int, TestError>.Error(TestError.Offline, "offline");
         Assert.Equal(0, error.SuccessOrDefault());
         Assert.Equal(0, error.GetValueOrDefaultOnError());
         Assert.Equal(7, error.SuccessOrElse(7));
@@ -111,7 +111,7 @@ public class ResultTests : PublisherTestBase
     public void ResultsCanBeCombined()
     {
         var success = Result<int, TestError>.Success(5);
-        var error = Result<int, TestError>.Error(TestError.Offline, "m");
+        var error = Result<int, TestError>.Error(TestError.Offline, "offline");
         Assert.Same(error, success.And(error));
         Assert.Same(error, error.And(success));
         Assert.Same(success, error.Or(success));

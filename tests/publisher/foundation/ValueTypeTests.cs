@@ -80,6 +80,7 @@ public class ValueTypeTests
         Assert.Equal([3], new[] { none, some, none }.Flatten());
     }
 
+    /// <summary>An empty option has the default value, so it equals an option that contains this value.</summary>
     [Fact]
     public void OptionsAreComparedByValue()
     {
@@ -89,6 +90,7 @@ public class ValueTypeTests
         Assert.Equal(Option<int>.None().GetHashCode(), Option<int>.Some(0).GetHashCode());
     }
 
+    /// <summary>The first option is also empty if the first element is null.</summary>
     [Fact]
     public void TheFirstOptionOfAnEmptySequenceIsEmpty()
     {
@@ -101,9 +103,13 @@ public class ValueTypeTests
     [Fact]
     public void AUnitCanBeComparedOnlyWithUnits()
     {
-        Assert.Equal([0, 1], [default(Unit).CompareTo((object)default(Unit)), default(Unit).CompareTo(null)]);
+        var unit = default(Unit);
+        Assert.Equal(0, unit.CompareTo((object)default(Unit)));
 
-        var error = Assert.Throws<ArgumentException>(() => default(Unit).CompareTo("x"));
+        // As usual in .NET, every value is greater than null.
+        Assert.Equal(1, unit.CompareTo(null));
+
+        var error = Assert.Throws<ArgumentException>(() => unit.CompareTo("x"));
         Assert.StartsWith("Argument other must be a Unit", error.Message, StringComparison.Ordinal);
     }
 
@@ -142,16 +148,28 @@ public class ValueTypeTests
         Assert.Equal(["b"], cache.Keys);
     }
 
+    /// <summary>The first name of a number is final, even if it is invalid. Comparisons and conversions use only the number.</summary>
     [Fact]
     public void IdsAreDefinedByTheirNumbers()
     {
-        Assert.Equal("Facebook", Snid.GetOrCreateSnid(1, "other").ToString());
-        Assert.Equal(["first", "first"], new[] { "first", "second" }.Select(name => Snid.GetOrCreateSnid(99, name).ToString()));
-        Assert.All(["", "late"], name => Assert.Equal("InvalidSnidName", Snid.GetOrCreateSnid(98, name).ToString()));
+        const int FacebookNumber = 1;
+        Assert.Equal("Facebook", Snid.GetOrCreateSnid(FacebookNumber, "other").ToString());
+
+        const int NewNumber = 99;
+        Assert.Equal("first", Snid.GetOrCreateSnid(NewNumber, "first").ToString());
+        Assert.Equal("first", Snid.GetOrCreateSnid(NewNumber, "second").ToString());
+
+        const int NumberWithoutName = 98;
+        Assert.Equal("InvalidSnidName", Snid.GetOrCreateSnid(NumberWithoutName, "").ToString());
+        Assert.Equal("InvalidSnidName", Snid.GetOrCreateSnid(NumberWithoutName, "late").ToString());
+
         Assert.True(Snid.QuenzaLogin == Snid.EmailLogin);
         Assert.True(Snid.Facebook < Snid.Twitter);
         Assert.Equal(47, (int)Snid.QisGameAccount);
-        Assert.Equal(["", "Unknown (600)"], [default(ClientId).ToString(), new ClientId(600, "").ToString()]);
-        Assert.Equal(600, new ClientId(600, ""));
+
+        var unnamedClient = new ClientId(600, "");
+        Assert.Equal("Unknown (600)", unnamedClient.ToString());
+        Assert.Equal(600, unnamedClient);
+        Assert.Equal("", default(ClientId).ToString());
     }
 }

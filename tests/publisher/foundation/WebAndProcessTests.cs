@@ -10,6 +10,7 @@ public class WebAndProcessTests
     /// <summary>The option that makes the shell run the command that follows.</summary>
     private static readonly string ShellOption = OperatingSystem.IsWindows() ? "/c" : "-c";
 
+    /// <summary>Each entry has an encoded, decoded or parsed text and its expected value.</summary>
     public static TheoryData<string?, string?> Encodings => new()
     {
         { HttpUtility.UrlEncode("a b&c~é!()*-._"), "a+b%26c%7e%c3%a9!()*-._" },
@@ -21,6 +22,8 @@ public class WebAndProcessTests
         { HttpUtility.HtmlDecode("&lt;&eacute;&#233;&#xe9;&nothing;&amp"), "<ééé&nothing;&amp" },
         { HttpUtility.JavaScriptStringEncode("\"\\\n\u0001'<>é", addDoubleQuotes: true), "\"\\\"\\\\\\n\\u0001\\u0027\\u003c\\u003eé\"" },
         { HttpUtility.JavaScriptStringEncode(null, addDoubleQuotes: true), "\"\"" },
+
+        // The parser also accepts "&amp;" as a separator, and joins the values of a repeated key with a comma (%2c).
         { HttpUtility.ParseQueryString("?a=1&b=x+y&amp;a=%262&c").ToString(), "a=1%2c%262&b=x+y&=c" },
         { HttpUtility.ParseQueryString("a=1&&b=2").ToString(), "a=1&=&b=2" },
         { HttpUtility.ParseQueryString("?").ToString(), "" },
@@ -55,9 +58,12 @@ public class WebAndProcessTests
         var uri = new Uri(url);
         Assert.Equal(expected, UriUtils.AddQueryInfoList(uri, [new("k", "v"), new("n", null)])!.ToString());
         Assert.Same(uri, UriUtils.AddQueryInfoList(uri, []));
+
+        // Only absolute URLs have a query that can be read.
         Assert.Null(UriUtils.GetQueryInfoList(new Uri("/b?a=1", UriKind.Relative)));
     }
 
+    /// <summary>The texts and hashes are examples from the standards FIPS 180 and RFC 4231.</summary>
     [Fact]
     public void HashesMatchTheirStandards()
     {

@@ -66,6 +66,6 @@ public class ApplicationLifecycleTests : PublisherTestBase
         _lifecycle.AddUpdateHandler(_ => _events.Add("next handler"));
         _lifecycle.Update(0.5f);
         Assert.Equal(["next handler"], _events);
-        Assert.Single(LoggedMessages);
+        Assert.Contains("boom", Assert.Single(LoggedMessages));
     }
 }

@@ -6,12 +6,13 @@ namespace Publisher.Tests.Kernel;
 public class BatcherTests : PublisherTestBase
 {
     private const float IntervalSeconds = 5;
+    private const int DefaultMaxBatchSize = 2000;
 
     private readonly ManualHeartBeat _heartBeat = new();
     private readonly BatcherSettings _settings = new(
         maxQueuedJobs: 64000,
         maxConcurrentBatches: 16,
-        maxBatchSize: 2000,
+        maxBatchSize: DefaultMaxBatchSize,
         interval: IntervalSeconds,
         maxRetries: 3,
         resetTimerOnNewBatch: false,
@@ -170,6 +171,7 @@ public class BatcherTests : PublisherTestBase
     }
 
     /// <summary>Only counted retries are limited. The limit is three retries after the first attempt.</summary>
+    /// <remarks>The test tries to send the batch ten times.</remarks>
     [Theory]
     [InlineData(BatchRetryType.CountedRetry, 1 + 3, 1)]
     [InlineData(BatchRetryType.UncountedRetry, 10, 0)]
@@ -319,7 +321,7 @@ public class BatcherTests : PublisherTestBase
     public void AnInvalidLimitIsRejected()
     {
         _batcher.MaxBatchSize = 0;
-        Assert.Equal(2000, _batcher.MaxBatchSize);
+        Assert.Equal(DefaultMaxBatchSize, _batcher.MaxBatchSize);
         Assert.Equal(["Precondition Failed! Statement is not true. value > 0"], LoggedMessages);
     }
 
@@ -333,6 +335,8 @@ public class BatcherTests : PublisherTestBase
 
         const string DisposedMessage = "Precondition Failed! Statement is not false. disposed";
         _batcher.Add(2);
+
+        // Its settings can no longer be read either.
         Assert.Equal(0, _batcher.MaxRetries);
         Assert.Equal([DisposedMessage, DisposedMessage], LoggedMessages);
     }

@@ -35,6 +35,8 @@ public class DispatcherTests : PublisherTestBase
     {
         using var dispatcher = new SingleThreadDispatcher(maxQueueSize: 3);
         using var release = new ManualResetEventSlim();
+
+        // The running action also counts, so only two others can be queued.
         dispatcher.Invoke(() => WaitFor(release));
         for (var i = 2; i <= 6; i++)
         {

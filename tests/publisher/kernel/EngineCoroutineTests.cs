@@ -76,7 +76,10 @@ public class EngineCoroutineTests : PublisherTestBase
     public void DestroyingTheRunnerCancelsItsTasks()
     {
         var cancelledTask = NexoTaskUtil.RunNexoCoroutine(RunSteps(9));
+
+        // Another coroutine waits for the task.
         NexoTaskUtil.ToNexoCoroutine(cancelledTask);
+
         SceneObject.Find("Nexo Task Runner")!.Destroy();
         Assert.True(cancelledTask.IsCanceled);
 

@@ -25,7 +25,7 @@ public sealed class PeriodicJobSchedulerTests : PublisherTestBase
     public void AJobRunsImmediatelyAndThenOncePerMinute()
     {
         _scheduler.Start();
-        AdvanceTime(0);
+        _heartBeat.Pump();
         Assert.Equal(1, _runCount);
 
         AdvanceTime(59);
@@ -39,9 +39,9 @@ public sealed class PeriodicJobSchedulerTests : PublisherTestBase
     public void SettingTheClockBackDoesNotDelayAJob()
     {
         _scheduler.Start();
-        AdvanceTime(0);
+        _heartBeat.Pump();
         Host.Now -= TimeSpan.FromDays(1);
-        AdvanceTime(0);
+        _heartBeat.Pump();
         AdvanceTime(59);
         Assert.Equal(1, _runCount);
 
@@ -54,7 +54,7 @@ public sealed class PeriodicJobSchedulerTests : PublisherTestBase
     {
         _scheduler.OnUpdate += static (_, _) => throw new InvalidOperationException("boom");
         _scheduler.Start();
-        AdvanceTime(0);
+        _heartBeat.Pump();
         AdvanceTime(60);
         Assert.Equal(2, _runCount);
         Assert.Equal(["RaiseOnUpdate() failed (boom)", "RaiseOnUpdate() failed (boom)"], LoggedMessages);
@@ -65,7 +65,7 @@ public sealed class PeriodicJobSchedulerTests : PublisherTestBase
     {
         Assert.True(_scheduler.Start());
         Assert.False(_scheduler.Start());
-        AdvanceTime(0);
+        _heartBeat.Pump();
         Assert.True(_scheduler.Stop());
         Assert.False(_scheduler.Stop());
         AdvanceTime(100);

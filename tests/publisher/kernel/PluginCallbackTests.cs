@@ -105,6 +105,8 @@ public class PluginCallbackTests : PublisherTestBase
     {
         PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false);
         PluginCallbackBridge.Instance.Object.DestroyNow();
+
+        // The new bridge assigns the first ID again.
         Assert.Equal("1", PluginCallbackBridge.RegisterPluginCallback(RecordResult, keepRegisteredOnCallback: false));
     }
 

@@ -126,7 +126,10 @@ public class PreferencesTests : PublisherTestBase
 
         preferences.SetInt("", 1);
         Assert.False(preferences.IsChanged);
-        Assert.Equal(2, LoggedMessages.Length);
+
+        // Both calls are reported.
+        const string EmptyKeyMessage = "Precondition Failed! String is null or empty when it's supposed to be not null or empty.";
+        Assert.Equal([EmptyKeyMessage, EmptyKeyMessage], LoggedMessages);
     }
 
     private static PreferencesBase CreatePreferences(bool usesEngine) => usesEngine ? new NexoPreferences() : new InMemoryPreferences();

@@ -16,6 +16,7 @@ public class QdkTests : PublisherTestBase
 
     public QdkTests() => Steps.Clear();
 
+    /// <summary>Garden and Ground depend on each other. This cycle must not prevent their registration.</summary>
     [Fact]
     public void PackagesAreRegisteredOnceAfterTheirDependencies()
     {
@@ -33,6 +34,8 @@ public class QdkTests : PublisherTestBase
 
         _builder.RegisterAll();
         Assert.Contains("Roof", Steps);
+
+        // Roof and its dependencies are only four packages.
         Assert.True(_builder.StateDependencies > 4);
     }
 
@@ -206,13 +209,13 @@ public class QdkTests : PublisherTestBase
         return builder.Build(validateDependencyUnions: true);
     }
 
-    [Qdk.DependencyUnionExpected("Farm.Garden", "Farm.Fence", false)]
+    [Qdk.DependencyUnionExpected("Farm.Garden", "Farm.Fence", required: false)]
     public class Garden : Qdk.Dependency<Ground>
     {
         public override void Init(Qdk.Builder qdkBuilder) => Steps.Add("Garden");
     }
 
-    [Qdk.DependencyUnionExpected("Farm.Garden", "Farm.Fence", true)]
+    [Qdk.DependencyUnionExpected("Farm.Garden", "Farm.Fence", required: true)]
     public class StrictGarden : Garden;
 
     public class Ground : Qdk.Dependency<Garden>

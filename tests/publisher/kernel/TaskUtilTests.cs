@@ -252,6 +252,7 @@ public class TaskUtilTests : PublisherTestBase
         Assert.Equal("Too many exclusive tasks are created 256", rejectedTask.Exception!.InnerException!.Message);
         Assert.Equal(["Precondition Failed! Statement is not true. Too many exclusive tasks are created 256"], LoggedMessages);
 
+        // As soon as any of the tasks has ended, another ID can be used.
         pendingWork[3].SetResult();
         Assert.True(TaskUtil.RunExclusively(static () => Task.CompletedTask, "one more").IsCompletedSuccessfully);
     }

@@ -36,6 +36,10 @@ public class FormatterTests : PublisherTestBase
         Assert.Equal(expected, string.Join(" | ", texts).Replace(NoBreakSpace, ' ').Replace(NarrowNoBreakSpace, ' '));
     }
 
+    /// <param name="flags">
+    /// "-" means ago, and "+" from now. Letters select units, such as "w" for weeks. "." allows one decimal, "$" allows at most two units,
+    /// and "#" selects a short wording.
+    /// </param>
     [Theory]
     [InlineData("en_US", 90_061, "$", "1 day 1 hour")]
     [InlineData("en_US", 5_400, "h.", "1.5 hours")]
@@ -66,6 +70,8 @@ public class FormatterTests : PublisherTestBase
         int[] unitsInSeconds = [1, 60, 3600, 86_400, 604_800, 2_592_000, 31_536_000];
         int[] counts = [0, 1, 2, 5, 21];
         var formatter = CreateFormatter(localeCode);
+
+        // These flags select the direction or a shorter wording.
         foreach (var wording in new[] { "", "-", "+", "#", "%" })
         {
             foreach (var unitFlag in "yMwdhms")
@@ -80,6 +86,7 @@ public class FormatterTests : PublisherTestBase
         }
     }
 
+    /// <summary>A language whose formats cannot be loaded has only two samples: its name and an error message.</summary>
     [Theory]
     [MemberData(nameof(LocaleCodes))]
     public void EveryLanguageHasElevenSamples(string localeCode) => Assert.Equal(11, LocaleSamples.GetSamples(localeCode).Count);

@@ -46,7 +46,7 @@ public class GrammarRuleTests : PublisherTestBase
     [InlineData("fr", "à", "Les fermes", "aux fermes")]
     [InlineData("fr", "de", "l'arbre", "de l'arbre")]
     public void PrepositionsAndArticlesContract(string language, string preposition, string noun, string expected) =>
-        Assert.Equal(expected, new Locale(language).Conjugator!(preposition, noun, true));
+        Assert.Equal(expected, new Locale(language).Conjugator!(preposition, noun, useSpace: true));
 
     [Fact]
     public void AMissingNounIsLogged()
@@ -65,22 +65,28 @@ public class GrammarRuleTests : PublisherTestBase
     public void NamesTakeAPossessiveForm(string language, string names, string expected) =>
         Assert.Equal(expected, string.Join(' ', names.Split(' ').Select(name => new Locale(language).Substituter!(name))));
 
+    /// <summary>
+    /// The distance is null if the variation does not match. Otherwise, it is 32 for each tolerated difference, plus a flag for its kind: 1
+    /// for the article, 2 for the case, 4 for the plural form, and 8 for the gender.
+    /// </summary>
     [Theory]
-    [InlineData("few", "plural", 36)]
+    [InlineData("few", "plural", 32 + 4)]
     [InlineData("plural", "few", null)]
-    [InlineData("plural", "nominative,plural", 34)]
+    [InlineData("plural", "nominative,plural", 32 + 2)]
     [InlineData("plural", "genitive,plural", null)]
-    [InlineData("definite,masc", "", 73)]
+    [InlineData("definite,masc", "", 32 + 1 + 32 + 8)]
     [InlineData("fem", "masc", null)]
     [InlineData("dative,fem", "dative,fem", 0)]
-    public void AVariationMatchesUnlessItContradictsTheRequestedForms(string requestedForms, string variationForms, int? expected)
+    public void AVariationMatchesUnlessItContradictsTheRequestedForms(
+        string requestedForms, string variationForms, int? expectedDistance)
     {
         var distance = 0;
-
-        Assert.Equal(expected != null, ParseForms(requestedForms).Matches(ParseForms(variationForms), ignoreCase: false, ref distance));
-        Assert.Equal(expected ?? distance, distance);
+        var isMatch = ParseForms(requestedForms).Matches(ParseForms(variationForms), ignoreCase: false, ref distance);
+        int? actualDistance = isMatch ? distance : null;
+        Assert.Equal(expectedDistance, actualDistance);
     }
 
+    /// <summary>The short description has one character for article and gender, one for the case and one for the plural form.</summary>
     [Fact]
     public void WordFormsHaveAShortAndALongDescription()
     {

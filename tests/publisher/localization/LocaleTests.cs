@@ -8,7 +8,10 @@ namespace Publisher.Tests.Localization;
 
 public class LocaleTests : PublisherTestBase
 {
-    /// <summary>An override for the code takes precedence. Otherwise, a locale with the same language is selected.</summary>
+    /// <summary>
+    /// An override for the code takes precedence. Otherwise, a locale with the same language is selected, unless the code has no region or
+    /// its language is in upper case.
+    /// </summary>
     [Theory]
     [InlineData("en_GB", "en_US")]
     [InlineData("en", null)]
@@ -81,15 +84,17 @@ public class LocaleTests : PublisherTestBase
         Assert.NotSame(CultureInfo.GetCultureInfo("th-TH"), thaiCulture);
     }
 
+    /// <summary>If any region is accepted, the first locale with a preferred language is selected.</summary>
     [Theory]
     [InlineData("en_gb", false, "en_GB")]
     [InlineData("en_gb", true, "en_US")]
     [InlineData("fr_ca en_gb", false, "en_GB")]
     [InlineData("fr_ca en_au", false, "fr_FR")]
     [InlineData("ja_jp", false, "en_US")]
-    public void ThePreferredLanguageWins(string preferred, bool isAnyRegion, string expected) => Assert.Equal(
+    public void ThePreferredLanguageWins(string preferred, bool acceptsAnyRegion, string expected) => Assert.Equal(
         expected,
-        DeviceLocale.GetBestLocaleCode(preferred.Split(' '), [new Locale("en_US"), new Locale("en_GB"), new Locale("fr_FR")], isAnyRegion));
+        DeviceLocale.GetBestLocaleCode(
+            preferred.Split(' '), [new Locale("en_US"), new Locale("en_GB"), new Locale("fr_FR")], acceptsAnyRegion));
 
     [Fact]
     public void TheDeviceLocaleComesFromThePhone()

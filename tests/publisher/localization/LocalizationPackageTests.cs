@@ -6,6 +6,9 @@ namespace Publisher.Tests.Localization;
 
 public class LocalizationPackageTests : PublisherTestBase
 {
+    /// <summary>The largest 32-bit integer in the format of a package.</summary>
+    private const string MaxInt32 = "BFFFFFFF0F";
+
     private static readonly StringBinarySerializer Serializer = new();
 
     [Theory]
@@ -39,7 +42,9 @@ public class LocalizationPackageTests : PublisherTestBase
     [Fact]
     public void NumbersOutOfRangeAreRejected()
     {
-        Assert.Equal(int.MaxValue, CreateReader("BFFFFFFF0F").ReadVLQInt32());
+        Assert.Equal(int.MaxValue, CreateReader(MaxInt32).ReadVLQInt32());
+
+        // These numbers exceed the largest value of their type by 1.
         Assert.Throws<OverflowException>(() => CreateReader("8080808010").ReadVLQInt32());
         Assert.Throws<OverflowException>(() => CreateReader("808004").ReadVLQUInt16());
     }
@@ -56,8 +61,12 @@ public class LocalizationPackageTests : PublisherTestBase
     }
 
     [Theory]
+
+    // An empty package, and a package with the text "OK".
     [InlineData("010000")]
     [InlineData("01034F4B00010275690102" + "6F6B0000000000")]
+
+    // A text with word forms, a variation and a named placeholder.
     [InlineData("0104610062000101620101" + "6B" + "008001" + "0101" + "01010202" + "01016E00")]
     public void APackageIsReadAndWrittenByteForByte(string bytes)
     {
@@ -81,25 +90,30 @@ public class LocalizationPackageTests : PublisherTestBase
     [Fact]
     public void MergingAddsTheTextsOfAnotherPackage()
     {
-        var package = CreatePackage("b", ("k", "XY"), ("z", "Z"));
-        package.Merge(CreatePackage("b", ("k", "Äpfel"), ("n", "N")));
-        package.Merge(CreatePackage("c", ("k", "C")));
+        var package = CreatePackage("farm", ("fruit", "Kiwi"), ("cow", "Kuh"));
+        package.Merge(CreatePackage("farm", ("fruit", "Äpfel"), ("egg", "Ei")));
+        package.Merge(CreatePackage("shop", ("fruit", "Birnen")));
 
         var texts =
             from bundle in package.Bundles
             from text in bundle.Value.Strings
             select $"{bundle.Key}/{text.Key} {package.GetString(text.Value.Value)}";
-        Assert.Equal(["b/k Äpfel", "b/z Z", "b/n N", "c/k C"], texts);
+        Assert.Equal(["farm/fruit Äpfel", "farm/cow Kuh", "farm/egg Ei", "shop/fruit Birnen"], texts);
     }
 
-    /// <summary>The packages are truncated, contain sizes that exceed the available memory, or have an unknown version.</summary>
     [Theory]
-    [InlineData("01034F4B0001027569", LoadError.InvalidFormat)]
-    [InlineData("01BFFFFFFF0F4F4B00", LoadError.InvalidFormat)]
-    [InlineData("0100BFFFFFFF0F", LoadError.InvalidFormat)]
-    [InlineData("01000101" + "61BFFFFFFF0F", LoadError.InvalidFormat)]
-    [InlineData("010040", LoadError.InvalidFormat)]
+
+    // Truncated packages.
     [InlineData("", LoadError.InvalidFormat)]
+    [InlineData("01034F4B0001027569", LoadError.InvalidFormat)]
+
+    // Sizes that are negative or exceed the available memory.
+    [InlineData("010040", LoadError.InvalidFormat)]
+    [InlineData("01" + MaxInt32 + "4F4B00", LoadError.InvalidFormat)]
+    [InlineData("0100" + MaxInt32, LoadError.InvalidFormat)]
+    [InlineData("0100010161" + MaxInt32, LoadError.InvalidFormat)]
+
+    // An unknown version.
     [InlineData("02", LoadError.Unknown)]
     public void ADamagedPackageIsRejectedWithoutLargeAllocations(string bytes, LoadError expectedError)
     {

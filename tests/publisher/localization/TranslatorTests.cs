@@ -19,6 +19,7 @@ public class TranslatorTests : PublisherTestBase
         _translator = new Translator(_settings, new TranslatorSettings.Builder(_settings, _selector, OpenResource).Build());
     }
 
+    /// <summary>At the start of a text, a value of several characters is capitalised. Placeholders without a value are kept.</summary>
     [Theory]
     [InlineData("{0} apples", "Ten apples", "ten")]
     [InlineData("{0} apples", "x apples", "x")]

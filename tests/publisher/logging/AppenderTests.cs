@@ -77,12 +77,10 @@ public class AppenderTests : LoggingTestBase
         var longLine = new string('x', 2000);
         _logger.Info(new InvalidOperationException("why"), $"{longLine}\r\n\nend");
 
-        var firstPart = _prefix + longLine[..(MaxLength - _prefix.Length)];
-        var secondPart = longLine[..MaxLength];
-        var thirdPart = longLine[..(longLine.Length + _prefix.Length - (2 * MaxLength))];
+        var partsOfLongLine = (_prefix + longLine).Chunk(MaxLength).Select(static part => new string(part));
         Assert.Equal(
             [
-                firstPart, secondPart, thirdPart,
+                .. partsOfLongLine,
                 _prefix,
                 $"{_prefix}end - with exception System.InvalidOperationException:",
                 "InvalidOperationException: why",

@@ -3,20 +3,37 @@ using Xunit;
 
 namespace Publisher.Tests.Logging;
 
+/// <summary>
+/// Tests logging rules. For example, "/enable/warn/Farm/memory" makes the appender "memory" receive the warnings and errors of all loggers
+/// whose names contain "Farm".
+/// </summary>
 public class ConfigTests : LoggingTestBase
 {
     [Theory]
     [InlineData("Warn Error", "/enable/warn/.*/memory")]
-    [InlineData("Info Warn Error", "|ENABLE|2|Tests$| Memory ,elsewhere")]
     [InlineData("Error", "/enable/trace/.*/memory", "/disable/warn/Config/memory")]
+
+    // The first character is the separator, and a level can be a number.
+    [InlineData("Info Warn Error", "|ENABLE|2|Tests$| Memory ,elsewhere")]
+
+    // Patterns are case-sensitive, so the second rule does not match.
     [InlineData("Trace Debug Info Warn Error", "/enable/trace/.*/memory", "/disable/error/config/memory")]
+
+    // Any first word except "enable" disables the appender, even " enable" with a space.
     [InlineData("", "/enable/trace/.*/memory", "/ enable/error/.*/memory")]
+
+    // No message has level 9, and the other rules are incomplete.
     [InlineData("", "/enable/9/.*/memory", "", "/", null, "/enable/trace/.*")]
+
+    // These rules apply only to certain players.
     [InlineData("", "/enable/trace/.*/memory/", "/enable/trace/.*/memory/Ann, Bob")]
     public void TheLastMatchingRuleApplies(string levels, params string?[] lines)
     {
+        // The appender "memory" was registered first, so it is the lowest bit of the mask.
+        const int MemoryAppender = 1;
         var config = Config.Load(lines).Config!;
-        var enabledLevels = Enum.GetValues<LogLevel>().Where(level => config.GetAppenders(typeof(ConfigTests).FullName, level) == 1);
+        var enabledLevels = Enum.GetValues<LogLevel>()
+            .Where(level => config.GetAppenders(typeof(ConfigTests).FullName, level) == MemoryAppender);
         Assert.Equal(levels, string.Join(' ', enabledLevels));
     }
 

@@ -9,9 +9,6 @@ namespace Publisher.Tests.Net;
 
 public class NetStatusTests : WebClientTestBase
 {
-    /// <summary>The value by which the engine reports that the device uses a mobile network.</summary>
-    private const int MobileNetwork = 1;
-
     private readonly NetStatus _status;
     private readonly List<string> _events = [];
 
@@ -136,11 +133,12 @@ public class NetStatusTests : WebClientTestBase
     [InlineData(200, true, false)]
     public void AnActiveCheckSendsARequestToTheHost(int responseStatus, bool isForcedToFail, bool isOnline)
     {
+        const int CheckTimeoutSeconds = 5;
         _status.ForceFailPeriodicCheck = isForcedToFail;
         var check = _status.ActiveCheck();
         Assert.Equal("https://probe.example/", LastAttempt.Url);
         Assert.Equal("GET", LastAttempt.Method);
-        Assert.Equal(5, LastAttempt.timeout);
+        Assert.Equal(CheckTimeoutSeconds, LastAttempt.timeout);
 
         Respond(responseStatus, "", responseStatus == 200 ? null : "HTTP/1.1 404");
         Assert.True(check.IsCompletedSuccessfully);

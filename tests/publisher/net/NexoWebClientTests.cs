@@ -10,7 +10,6 @@ namespace Publisher.Tests.Net;
 public class NexoWebClientTests : WebClientTestBase
 {
     private const string ConnectionLostMessage = "The network connection was lost.";
-    private const int DefaultTimeoutSeconds = 15;
 
     /// <summary>The caller must have a chance to wait for the response before it arrives.</summary>
     [Fact]

@@ -10,7 +10,8 @@ public class QueuedWebClientTests : WebClientTestBase
 
     private readonly ReachabilityNetStatus _status;
 
-    public QueuedWebClientTests() => _status = new ReachabilityNetStatus(static () => 1, new NetSettings(), Dispatcher) { IsOnline = true };
+    public QueuedWebClientTests() =>
+        _status = new ReachabilityNetStatus(static () => MobileNetwork, new NetSettings(), Dispatcher) { IsOnline = true };
 
     [Fact]
     public void AtMostTenRequestsAreSentAtTheSameTime()
@@ -75,8 +76,10 @@ public class QueuedWebClientTests : WebClientTestBase
         Assert.Equal(1, failureCount);
 
         // At most one retry follows in each frame.
-        Host.RunFrames(3);
-        Assert.InRange(failureCount, 1 + 1, 1 + 3);
+        const int FrameCount = 3;
+        Host.RunFrames(FrameCount);
+        var retryCount = failureCount - 1;
+        Assert.InRange(retryCount, 1, FrameCount);
 
         void SendAndRetry() => SendRequest(queue).ContinueWith(
             task =>

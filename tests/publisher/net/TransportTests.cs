@@ -42,6 +42,7 @@ public sealed class TransportTests : IDisposable
     [Fact]
     public async Task ErrorsAreReturnedAsResults()
     {
+        // No server listens on port 1.
         using var transport = new TcpTransport();
         Assert.Equal("Exception occured attempting to write.", GetErrorMessage(await transport.Write("a")));
         Assert.Equal("Error connecting to 127.0.0.1:1", GetErrorMessage(await transport.Connect("127.0.0.1", 1)));
@@ -60,6 +61,6 @@ public sealed class TransportTests : IDisposable
     private static string GetErrorMessage(Result result) => result.ErrorInfo!.Message;
 
     [Fact]
-    public async Task HostNamesAreResolved() =>
+    public async Task AnIpAddressIsAcceptedAsAHostName() =>
         Assert.Contains(IPAddress.Loopback, await new DnsResolver().GetHostAddressesAsync("127.0.0.1"));
 }

@@ -8,6 +8,10 @@ namespace Publisher.Tests.Net;
 public abstract class WebClientTestBase : PublisherTestBase
 {
     protected const string TestUrl = "https://farm.example/barn";
+    protected const int DefaultTimeoutSeconds = 15;
+
+    /// <summary>The value by which the engine reports that the device uses a mobile network.</summary>
+    protected const int MobileNetwork = 1;
 
     protected WebClientTestBase()
     {

@@ -55,6 +55,7 @@ public class WebModelTests
             response.ToString());
     }
 
+    /// <summary>At most 512 bytes are shown.</summary>
     [Theory]
     [InlineData(2, "response.BytesCount = 2\nresponse.Bytes = [00-00]\n")]
     [InlineData(512, "-00]\n")]

@@ -9,6 +9,7 @@ public class WebResultTests : WebClientTestBase
     /// <summary>
     /// If the HTTP status is missing, it can be part of the error message. Some messages begin with an error code of the operating system.
     /// </summary>
+    /// <remarks>An error without an HTTP error status means that the response is incomplete, so its body is not returned.</remarks>
     [Theory]
     [InlineData(200, null, WebError.None, false, 200, true)]
     [InlineData(304, null, WebError.None, false, 304, true)]
@@ -93,7 +94,7 @@ public class WebResultTests : WebClientTestBase
     {
         using var request = CreateGetRequest();
         var task = request.Send();
-        Host.Run(15 + 1);
+        Host.Run(DefaultTimeoutSeconds + 1);
         Respond(0, text: null, "odd");
         Assert.Equal(WebError.Timeout, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);

@@ -20,11 +20,13 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [Fact]
     public void ARequestContainsTheAppAndThePlayer()
     {
-        _pallix.Assignments(["a"], attributes: null);
+        _pallix.Assignments(["seeds"], attributes: null);
         Assert.Equal($"{BaseUrl}optimize/v3/assignments", LastAttempt.Url);
         Assert.Equal(
-            "{\"appId\":\"77\",\"clientId\":3,\"debug\":false,\"qid\":\"5\",\"assignments\":[{\"experiment\":\"a\"}],"
-                + "\"environment\":\"production\",\"includeGamewideExperiments\":false,\"attributes\":null}",
+            $$"""
+            {"appId":"{{TestAppId}}","clientId":{{(int)ClientId.AndroidPhone}},"debug":false,"qid":"{{TestPlayerId}}",
+            "assignments":[{"experiment":"seeds"}],"environment":"production","includeGamewideExperiments":false,"attributes":null}
+            """.ReplaceLineEndings(""),
             LastRequestBody);
     }
 
@@ -32,7 +34,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     public void OptionalValuesAreAddedToARequest()
     {
         _pallix.Assignments(
-            ["a"],
+            ["seeds"],
             new Dictionary<string, string> { ["level"] = "3" },
             user: null,
             PallixEnvironment.Staging,
@@ -54,7 +56,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [InlineData("""{"data":[{"variant":"v"}]}""", PallixServiceError.Unknown)]
     public void AnErrorCodeInTheResponseIsConverted(string response, PallixServiceError error)
     {
-        var task = _pallix.Assignments(["a"], attributes: null);
+        var task = _pallix.Assignments(["seeds"], attributes: null);
         Respond(200, response);
         Assert.Equal(error, task.Result.ErrorValue);
     }
@@ -65,7 +67,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [InlineData("INVALID_PAYLOAD_ASSIGN_MULTI", PallixServiceError.InvalidPayloadAssignMulti)]
     public void AnErrorCodeInAHeaderIsConverted(string category, PallixServiceError error)
     {
-        var task = _pallix.Assignments(["a"], attributes: null);
+        var task = _pallix.Assignments(["seeds"], attributes: null);
         LastAttempt.ResponseHeaders["ERROR-CATEGORY"] = category;
         Respond(400, "", "HTTP/1.1 400");
         Assert.Equal(error, task.Result.ErrorValue);
@@ -76,8 +78,8 @@ public class ExperimentRequestTests : ServiceClientTestBase
     {
         Func<Task>[] requests =
         [
-            () => _pallix.Assignments(["a"], attributes: null),
-            () => _pallix.LogEvents([new PallixEvent("a", PallixEventType.View, "", attributes: null)]),
+            () => _pallix.Assignments(["seeds"], attributes: null),
+            () => _pallix.LogEvents([new PallixEvent("seeds", PallixEventType.View, "", attributes: null)]),
             () => Services.SetSessionFromJwt("JWT.x"),
         ];
         foreach (var (status, text) in MalformedResponses.All)
@@ -97,7 +99,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [InlineData(0, new[] { 0 })]
     public void ATimedOutRequestIsRetriedWithIncreasingDelays(int maxRetries, int[] expectedRequestTimes)
     {
-        var task = _pallix.Assignments(["a"], attributes: null, maxRetries: maxRetries);
+        var task = _pallix.Assignments(["seeds"], attributes: null, maxRetries: maxRetries);
         var requestTimes = new List<int>();
         for (var second = 0; second < 70; second++)
         {
@@ -118,9 +120,11 @@ public class ExperimentRequestTests : ServiceClientTestBase
     [Fact]
     public void ARequestIsNotRetriedForAnotherPlayer()
     {
-        var task = _pallix.Assignments(["a"], attributes: null, maxRetries: 1);
+        var task = _pallix.Assignments(["seeds"], attributes: null, maxRetries: 1);
         WaitForTimeout();
-        Services.SetSession(CreateSession(player: 6));
+        Services.SetSession(CreateSession(player: TestPlayerId + 1));
+
+        // The retry would follow after two seconds.
         Host.Run(3);
         Assert.Single(Attempts);
         Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
@@ -130,7 +134,7 @@ public class ExperimentRequestTests : ServiceClientTestBase
     public void DisposingTheClientEndsRequestsThatWaitForAPlayer()
     {
         using var clientWithoutSession = new ServiceClient(Client, Settings, new DeviceInfoDefault());
-        var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["a"], attributes: null);
+        var task = new PallixService(clientWithoutSession, Settings, new DeviceInfoDefault()).Assignments(["seeds"], attributes: null);
         Assert.False(task.IsCompleted);
 
         clientWithoutSession.Dispose();
@@ -138,6 +142,4 @@ public class ExperimentRequestTests : ServiceClientTestBase
         Assert.Equal(PallixServiceError.InternalError, task.Result.ErrorValue);
         Assert.Empty(Attempts);
     }
-
-    private void WaitForTimeout() => Host.Run(10.1);
 }

@@ -21,6 +21,7 @@ public class ExperimentTests : BackendTestBase
     [Fact]
     public void APlayerReceivesVariantsAfterSigningIn()
     {
+        // An empty name is ignored.
         var task = _pallix.Assignments(["seeds", "", "without players", "unknown"], attributes: null);
         Assert.False(task.IsCompleted);
 
@@ -40,6 +41,8 @@ public class ExperimentTests : BackendTestBase
         SignIn();
         var assignments = Await(_pallix.Assignments(["seeds"], attributes: null)).Assignments!;
         var payload = assignments["seeds"].Payload;
+
+        // An event that is null is ignored.
         PallixEvent?[] events =
         [
             new PallixEvent("seeds", PallixEventType.View, payload),

@@ -10,12 +10,14 @@ namespace Publisher.Tests.Services;
 /// <summary>Tests message delivery, e-mail verification and opt-outs, using the complete backend.</summary>
 public class MessagingBackendTests : BackendTestBase
 {
+    private const long PlayerId = 123;
+
     private readonly MessagingService _messaging;
 
     public MessagingBackendTests()
     {
         _messaging = new MessagingService(Services, new DeviceInfoDefault());
-        SignIn();
+        SignIn(PlayerId);
     }
 
     [Fact]
@@ -25,6 +27,7 @@ public class MessagingBackendTests : BackendTestBase
         Assert.True(Await(_messaging.GetOptInStatusV2()).SuccessValue.OptIn);
         Assert.False(Await(_messaging.GetEmailVerificationStatus()).SuccessValue.Verified);
 
+        // This page of the backend shows the e-mails that would have been sent.
         var emails = JsonNode.Parse(DownloadText("https://letters.example/?to=a@b.example"))!;
         var verificationPage = DownloadText($"{emails[0]!["link"]}");
         Assert.StartsWith("Thank you", verificationPage, StringComparison.Ordinal);
@@ -39,9 +42,9 @@ public class MessagingBackendTests : BackendTestBase
     public void EmailsAreSentOnlyToPlayersWithAnAddress()
     {
         AssertSuccess(_messaging.SaveEmailContact("a@b.example", "en_US", optedIn: true));
-        var signedInPlayer = new Pid(123);
+        var signedInPlayer = new Pid(PlayerId);
         var unknownPlayer = new Pid(4);
-        var email = new BasicNotificationParameters.Builder(1).Build();
+        var email = new BasicNotificationParameters.Builder(templateId: 1).Build();
         var results = Await(_messaging.SendBatchEmail([signedInPlayer, unknownPlayer], email)).SuccessValue;
         Assert.True(results[0].IsSuccessful);
         Assert.False(results[1].IsSuccessful);
@@ -76,9 +79,10 @@ public class MessagingBackendTests : BackendTestBase
     [Fact]
     public void MessagesAreDeliveredWithTheirReadCount()
     {
+        // A message without an owner is sent to all players.
         Backend.Records<JsonNode>("inboxes").Set(
             "1", JsonNode.Parse($$"""{"Id":3,"Channel":"iam","Owner":"","Message":{{InboxMessages.Message}}}""")!);
-        Assert.Equal("iam-123", Await(_messaging.SaveIamContact("en_US", appAuthQid: null)).SuccessValue.ChannelId);
+        Assert.Equal($"iam-{PlayerId}", Await(_messaging.SaveIamContact("en_US", appAuthQid: null)).SuccessValue.ChannelId);
 
         AssertSuccess(_messaging.UpdateIamMetadata(messageId: 3, isGlobal: true, viewCount: 2, TimeUtil.CurrentDateTime()));
 

@@ -9,8 +9,8 @@ namespace Publisher.Tests.Services;
 /// <summary>Tests the request that each operation of the messaging service sends, and how unusual responses are read.</summary>
 public class MessagingOperationTests : ServiceClientTestBase
 {
-    private static readonly BasicNotificationParameters PlainMessage = new BasicNotificationParameters.Builder(7).Build();
-    private static readonly PushNotificationParameters PushMessage = new PushNotificationParameters.Builder(7)
+    private static readonly BasicNotificationParameters PlainMessage = new BasicNotificationParameters.Builder(templateId: 7).Build();
+    private static readonly PushNotificationParameters PushMessage = new PushNotificationParameters.Builder(templateId: 7)
     {
         Locale = "en_US",
         TemplateParameters = new() { ["crop"] = "corn" },
@@ -19,6 +19,8 @@ public class MessagingOperationTests : ServiceClientTestBase
         IOSOptions = new(),
     }.Build();
 
+    /// <summary>The operations, each with the expected method, end of the URL, and body (null if none is sent).</summary>
+    /// <remarks>At most 100 messages can be requested at once, even if the caller asks for more.</remarks>
     private static readonly (Func<MessagingServiceBase, Task> Send, string Request, string? Body)[] Operations =
     [
         (s => s.SavePushNotificationContact(PushNotificationPlatform.ApnsSandbox, "p", "t", "en_US"),
@@ -65,7 +67,7 @@ public class MessagingOperationTests : ServiceClientTestBase
             """),
         (s => s.GetOptInStatusV2(), "GET channel/email/id/5/optouts_v2", null),
         (s => s.SaveIamContact("en_US", appAuthQid: null), "PUT channel/iam/id/5", """{"locale":"en_US"}"""),
-        (s => s.GetIamMessages(5, 0, 500, IamFetchMessageType.NewsFeedItem),
+        (s => s.GetIamMessages(startMessageId: 5, startMessageIdGlobal: 0, limit: 500, IamFetchMessageType.NewsFeedItem),
             "GET channel/iam/id/5/messages?start=5&startglobal=0&limit=100&type=newsfeed",
             null),
         (s => s.UpdateIamMetadata(3, true, 1, new DateTime(2024, 3, 5, 17, 4, 9, DateTimeKind.Utc)),
@@ -89,7 +91,7 @@ public class MessagingOperationTests : ServiceClientTestBase
     {
         var (sendRequest, expectedRequest, expectedBody) = Operations[index];
         var session = CreateSession();
-        session.SetPlayerId(new Pid(5));
+        session.SetPlayerId(new Pid(TestPlayerId));
         Services.SetSession(session);
         _ = sendRequest(_messaging);
 
@@ -119,7 +121,7 @@ public class MessagingOperationTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         var circularParameters = new Dictionary<string, object?>();
         circularParameters["self"] = circularParameters;
-        var message = new BasicNotificationParameters.Builder(7) { TemplateParameters = circularParameters }.Build();
+        var message = new BasicNotificationParameters.Builder(templateId: 7) { TemplateParameters = circularParameters }.Build();
         Assert.Equal(SendBatchEmailError.InternalError, _messaging.SendBatchEmail([new Pid(8)], message).Result.ErrorValue);
         Assert.Empty(Attempts);
     }
@@ -195,14 +197,14 @@ public class MessagingOperationTests : ServiceClientTestBase
         Assert.Equal(isOptedIn, task.Result.SuccessValue.OptIn);
     }
 
-    /// <summary>The options for all platforms apply if there are none for Android.</summary>
+    /// <summary>A message that is hidden or not meant for Android is not returned, so no priority is expected.</summary>
     [Theory]
     [InlineData("""{"android":{"priority":4}}""", 4)]
     [InlineData("""{"ios":{"priority":1},"all":{"priority":2}}""", 2)]
     [InlineData("""{"android":{"hide":true},"all":{}}""", null)]
     [InlineData("""{"android":true}""", null)]
     [InlineData("null", null)]
-    public void AMessageUsesTheFirstMatchingPlatform(string platformOptions, int? expectedPriority)
+    public void AMessageUsesTheFirstOptionsForItsPlatformOrForAll(string platformOptions, int? expectedPriority)
     {
         var json = JsonNode.Parse(InboxMessages.Message)!;
         json["meta"]!["template"]!["platform"] = JsonNode.Parse(platformOptions);

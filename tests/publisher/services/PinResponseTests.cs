@@ -9,11 +9,13 @@ namespace Publisher.Tests.Services;
 /// <summary>Tests responses that the backend sends only in case of an error.</summary>
 public class PinResponseTests : ServiceClientTestBase
 {
+    private const int UnknownErrorCode = ComplianceServiceUtils.ClientSideErrorCodeUnknown;
+
     [Theory]
-    [InlineData(0, null, "Cannot resolve destination host", 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, "null", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
-    [InlineData(200, """{"status_code":0}""", null, 4999, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(0, null, "Cannot resolve destination host", UnknownErrorCode, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, "null", null, UnknownErrorCode, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, """{"status_code":0,"data":{"player_id":5}}""", null, UnknownErrorCode, ComplianceServiceErrorCategory.Unknown)]
+    [InlineData(200, """{"status_code":0}""", null, UnknownErrorCode, ComplianceServiceErrorCategory.Unknown)]
     [InlineData(200, """{"error_data":{"code":7,"category":"Compliance.Player.Deleted"},"status_code":1}""", null, 7, ComplianceServiceErrorCategory.PlayerDeleted)]
     public void AnInvalidResponseBecomesAnError(
         int status, string? text, string? errorMessage, int expectedCode, ComplianceServiceErrorCategory expectedCategory)
@@ -21,7 +23,6 @@ public class PinResponseTests : ServiceClientTestBase
         Services.SetSession(CreateSession());
         var task = new ComplianceService(Services).PlayerGeneratePin();
         Respond(status, text, errorMessage);
-        Host.Run(5);
         Assert.Equal(expectedCode, task.Result.ErrorValue.Code);
         Assert.Equal(expectedCategory, task.Result.ErrorValue.Category);
     }

@@ -17,10 +17,11 @@ public class PinTests : BackendTestBase
         var pin = GetPin();
         Assert.Equal(8, pin.Length);
 
-        TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddDays(7).AddSeconds(-2);
+        var expiryTime = TimeUtil.CurrentDateTime().AddDays(7);
+        TimeUtil.OverrideDateTimeUtc = expiryTime.AddSeconds(-2);
         Assert.Equal(pin, GetPin());
 
-        TimeUtil.OverrideDateTimeUtc = TimeUtil.CurrentDateTime().AddSeconds(4);
+        TimeUtil.OverrideDateTimeUtc = expiryTime.AddSeconds(2);
         Assert.NotEqual(pin, GetPin());
     }
 
@@ -37,13 +38,14 @@ public class PinTests : BackendTestBase
     [Fact]
     public void EachPlayerHasTheirOwnPin()
     {
-        SignIn();
+        const long OtherPlayerId = 124;
+        SignIn(123);
         var pin = GetPin();
-        SignIn(124);
+        SignIn(OtherPlayerId);
         Assert.NotEqual(pin, GetPin());
 
         // Only an application can request the PIN of a certain player.
-        var error = CreateCache().Get(new Pid(124)).Result.ErrorValue;
+        var error = CreateCache().Get(new Pid(OtherPlayerId)).Result.ErrorValue;
         Assert.Equal(ComplianceServiceUtils.ClientSideErrorCodePreconditions, error.Code);
     }
 
@@ -64,7 +66,7 @@ public class PinTests : BackendTestBase
     public void ThePortalUrlContainsThePlayerAndTheirPin(string? path, string? locale, string expectedEnd) =>
         Assert.Equal(
             $"{ComplianceUtils.PortalUrl}/#/app/5/player/77{expectedEnd}",
-            ComplianceUtils.PortalUrlAutoLogin(5, new Pid(77), "p&", path, locale));
+            ComplianceUtils.PortalUrlAutoLogin(appId: 5, new Pid(77), pin: "p&", path, locale));
 
     /// <summary>Returns the PIN as after a restart of the game: from a new cache, which first reads the stored PIN.</summary>
     private string GetPin() => Await(CreateCache().Get()).SuccessValue;

@@ -20,6 +20,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     private static readonly ServiceSession GuestSession = CreateSession("guest");
 
     /// <summary>The overloads, each with a short description and the values that it sends: body, token, app ID and custom header.</summary>
+    /// <remarks>In the descriptions, "both" means a session and settings, and "all" also includes headers.</remarks>
     public static readonly TheoryData<string, Func<ServiceClientBase, string, Task>, string> Overloads = new()
     {
         { "json", static (client, uri) => client.RequestJson(uri, Put), "- player 77 -" },
@@ -52,7 +53,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     public void EachOverloadSendsItsArguments(string overload, Func<ServiceClientBase, string, Task> sendRequest, string expectedValues)
     {
         Services.SetSession(CreateSession("player"));
-        sendRequest(Services, "a");
+        sendRequest(Services, TestPath);
         Assert.Equal($"{overload}: {expectedValues}", $"{overload}: {FormatLastRequest()}");
     }
 
@@ -69,13 +70,15 @@ public class RequestOverloadTests : ServiceClientTestBase
         }.Build();
         Services.SetSession(CreateSession("player"));
         using var decorator = new ServiceClientDecorator(Services, decoratorSettings);
-        sendRequest(decorator, "a");
+        sendRequest(decorator, TestPath);
 
-        // The expected values contain the app ID of the service client, 77, if the overload has no settings of its own.
-        var usesDefaultSettings = expectedValues.Contains("77", StringComparison.Ordinal);
+        // The expected values contain the app ID of the service client if the overload has no settings of its own.
+        var usesDefaultSettings = expectedValues.Contains(TestAppId, StringComparison.Ordinal);
         var expectedUrl = usesDefaultSettings ? decoratorSettings.QuenzaServiceUrl! : OtherSettings.QuenzaServiceUrl!;
         Assert.StartsWith(expectedUrl, LastAttempt.Url, StringComparison.Ordinal);
-        Assert.Equal($"{overload}: {expectedValues.Replace("77", "99", StringComparison.Ordinal)}", $"{overload}: {FormatLastRequest()}");
+
+        var valuesWithDecoratorAppId = expectedValues.Replace(TestAppId, "99", StringComparison.Ordinal);
+        Assert.Equal($"{overload}: {valuesWithDecoratorAppId}", $"{overload}: {FormatLastRequest()}");
     }
 
     [Theory]
@@ -91,7 +94,7 @@ public class RequestOverloadTests : ServiceClientTestBase
 
         var decorator = new ServiceClientDecorator(Services, Settings);
         decorator.Dispose();
-        Assert.Equal(TransportError.PreconditionFailed, GetError(sendRequest(decorator, "a")));
+        Assert.Equal(TransportError.PreconditionFailed, GetError(sendRequest(decorator, TestPath)));
         Assert.Empty(Attempts);
     }
 
@@ -102,7 +105,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     [InlineData("no JSON", TransportError.CouldNotDeserializeResponse)]
     public void AJsonResponseMustBeAnObject(string response, TransportError? expectedError)
     {
-        var task = Services.RequestJson("a", WebMethod.Get);
+        var task = Services.RequestJson(TestPath, WebMethod.Get);
         Respond(200, response);
         Assert.Equal(expectedError, task.Result.IsSuccessful ? null : task.Result.ErrorValue.ErrorType);
         Assert.Equal(response, task.Result.Response!.Text);
@@ -112,7 +115,7 @@ public class RequestOverloadTests : ServiceClientTestBase
     [Fact]
     public void AJsonRequestKeepsTheTransportError()
     {
-        var task = Services.RequestJson("a", WebMethod.Get);
+        var task = Services.RequestJson(TestPath, WebMethod.Get);
         Respond(503, "{}", "HTTP/1.1 503");
         Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);
@@ -123,7 +126,8 @@ public class RequestOverloadTests : ServiceClientTestBase
     {
         var circularBody = new Parameters();
         circularBody["self"] = circularBody;
-        Assert.Equal(TransportError.CouldNotSerializeRequest, Services.RequestString("a", Put, circularBody).Result.ErrorValue.ErrorType);
+        var result = Services.RequestString(TestPath, Put, circularBody).Result;
+        Assert.Equal(TransportError.CouldNotSerializeRequest, result.ErrorValue.ErrorType);
         Assert.Empty(Attempts);
         Assert.Single(LoggedMessages);
     }

@@ -11,9 +11,16 @@ public abstract class ServiceClientTestBase : WebClientTestBase
 {
     protected const string BaseUrl = "https://api.quenza.example/";
 
+    /// <summary>The path of a request whose path does not matter.</summary>
+    protected const string TestPath = "barn/eggs";
+
+    protected const string TestAppId = "77";
+    protected const long TestPlayerId = 5;
+    protected const string TestToken = "abc";
+
     protected ServiceClientTestBase()
     {
-        Settings = new ServicesSettings.Builder { QuenzaAppId = "77", ThreadDispatcher = Dispatcher }.Build();
+        Settings = new ServicesSettings.Builder { QuenzaAppId = TestAppId, ThreadDispatcher = Dispatcher }.Build();
         Services = new ServiceClient(Client, Settings, new DeviceInfoDefault());
     }
 
@@ -53,7 +60,10 @@ public abstract class ServiceClientTestBase : WebClientTestBase
         },
         WaitTimeout));
 
-    protected static ServiceSession CreateSession(string? token = "abc", long player = 5)
+    /// <summary>Waits until a request without a response has timed out, which takes ten seconds.</summary>
+    protected void WaitForTimeout() => Host.Run(10.1);
+
+    protected static ServiceSession CreateSession(string? token = TestToken, long player = TestPlayerId)
     {
         var session = new ServiceSession(password: null, new Qid(player), Snid.Anonymous, new Snuid("s"));
         if (token != null)

@@ -8,6 +8,12 @@ namespace Publisher.Tests.Services;
 
 public class ServiceClientTests : ServiceClientTestBase
 {
+    /// <summary>The header for the kind of device, which is an Android phone.</summary>
+    private const string PhoneHeader = "client-id=3";
+
+    /// <summary>The header for the player's social network. The test player is anonymous.</summary>
+    private const string NetworkHeader = "network-id=24";
+
     private static readonly Dictionary<string, string> CustomHeaders = new()
     {
         ["app-id"] = "1",
@@ -25,8 +31,10 @@ public class ServiceClientTests : ServiceClientTestBase
         Assert.Equal("POST", LastAttempt.Method);
         Assert.Equal("""{"a":1}""", LastRequestBody);
         Assert.Equal(
-            "Authorization=token abc Content-Type=application/json Qv-App-Load-Id=9 app-id=77 client-id=3 network-id=24",
+            $"Authorization=token {TestToken} Content-Type=application/json Qv-App-Load-Id=9 "
+                + $"app-id={TestAppId} {PhoneHeader} {NetworkHeader}",
             FormatLastHeaders());
+
         Respond(200, "[]");
         Assert.Equal("[]", task.Result.ResponseValue);
         Assert.False(task.Result.IsRetryable);
@@ -35,26 +43,26 @@ public class ServiceClientTests : ServiceClientTestBase
     [Fact]
     public void OnlySomeHeadersCanBeReplaced()
     {
-        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, CustomHeaders);
-        Assert.Equal("Content-Type=text/plain app-id=77 client-id=3", FormatLastHeaders());
+        Services.RequestString(TestPath, WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, CustomHeaders);
+        Assert.Equal($"Content-Type=text/plain app-id={TestAppId} {PhoneHeader}", FormatLastHeaders());
 
         // A simple request is not sent on behalf of the app, so its ID can be replaced.
-        Services.SimpleRequestString("a", WebMethod.Post, "{}", CustomHeaders);
-        Assert.Equal("Content-Type=text/plain app-id=1 client-id=3", FormatLastHeaders());
+        Services.SimpleRequestString(TestPath, WebMethod.Post, "{}", CustomHeaders);
+        Assert.Equal($"Content-Type=text/plain app-id=1 {PhoneHeader}", FormatLastHeaders());
     }
 
     [Fact]
     public void TheBodyOfAGetRequestIsIgnored()
     {
-        Services.RequestString("a", WebMethod.Get, "ignored");
+        Services.RequestString(TestPath, WebMethod.Get, "ignored");
         Assert.Null(LastAttempt.SentBody);
     }
 
     [Fact]
     public void ARequestCanUseAnotherSession()
     {
-        Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession("other"), overrideSettings: null);
-        Assert.Equal("Authorization=token other app-id=77 client-id=3 network-id=24", FormatLastHeaders());
+        Services.RequestString(TestPath, WebMethod.Get, (string?)null, CreateSession("other"), overrideSettings: null);
+        Assert.Equal($"Authorization=token other app-id={TestAppId} {PhoneHeader} {NetworkHeader}", FormatLastHeaders());
     }
 
     [Fact]
@@ -62,8 +70,8 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         Services.SetSession(CreateSession());
         Services.SetInternalAuth();
-        Services.RequestString("a", WebMethod.Get);
-        Assert.Equal("app-id=77 auth-type=app client-id=3", FormatLastHeaders());
+        Services.RequestString(TestPath, WebMethod.Get);
+        Assert.Equal($"app-id={TestAppId} auth-type=app {PhoneHeader}", FormatLastHeaders());
     }
 
     [Fact]
@@ -71,11 +79,11 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var callerHeaders = new Dictionary<string, string>();
         Services.SetSession(CreateSession());
-        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, callerHeaders);
+        Services.RequestString(TestPath, WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, callerHeaders);
         Assert.Empty(callerHeaders);
 
         Services.SetSession(null);
-        Services.RequestString("a", WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, callerHeaders);
+        Services.RequestString(TestPath, WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, callerHeaders);
         Assert.DoesNotContain("Authorization", LastAttempt.Headers.Keys);
     }
 
@@ -92,12 +100,13 @@ public class ServiceClientTests : ServiceClientTestBase
         var body = isRepetitive
             ? new string('a', length)
             : string.Concat(Enumerable.Range(0, length).Select(_ => (char)random.Next(' ', '~')));
-        Services.RequestString("a", WebMethod.Put, body);
+        Services.RequestString(TestPath, WebMethod.Put, body);
         RunUntil(() => Attempts.Count > 0);
         Assert.Equal(isCompressed ? "gzip" : null, LastAttempt.Headers.GetValueOrDefault("Content-Encoding"));
         Assert.Equal(body, LastRequestBody);
     }
 
+    /// <summary>Errors that do not end the session raise no event.</summary>
     [Theory]
     [InlineData("zav.auth.EXPIRED", "", ZavError.AuthExpired)]
     [InlineData("zav.auth.invalidated", "", ZavError.AuthInvalidated)]
@@ -111,8 +120,8 @@ public class ServiceClientTests : ServiceClientTestBase
         Services.SessionExpired += (_, _) => events.Add("expired");
         Services.AuthenticationFailed += (_, args) => events.Add($"{args.ZavError} {args.ErrorMessage}");
         Services.SetSession(CreateSession());
-        RejectRequest(Services.RequestString("a", WebMethod.Get), category, message);
-        RejectRequest(Services.RequestString("a", WebMethod.Get), category, message);
+        RejectRequest(Services.RequestString(TestPath, WebMethod.Get), category, message);
+        RejectRequest(Services.RequestString(TestPath, WebMethod.Get), category, message);
         Assert.Equal(expectedError == null ? [] : ["expired", $"{expectedError} {message}"], events);
         Assert.True(Services.HasUserAuth);
     }
@@ -123,11 +132,11 @@ public class ServiceClientTests : ServiceClientTestBase
         var hasRaisedEvent = false;
         Services.SessionExpired += (_, _) => hasRaisedEvent = true;
         Services.AuthenticationFailed += (_, _) => hasRaisedEvent = true;
-        RejectRequest(Services.RequestString("a", WebMethod.Get));
+        RejectRequest(Services.RequestString(TestPath, WebMethod.Get));
 
         Services.SetSession(CreateSession());
-        RejectRequest(Services.RequestString("a", WebMethod.Get, (string?)null, CreateSession(), overrideSettings: null));
-        RejectRequest(Services.SimpleRequestString("a", WebMethod.Get));
+        RejectRequest(Services.RequestString(TestPath, WebMethod.Get, (string?)null, CreateSession(), overrideSettings: null));
+        RejectRequest(Services.SimpleRequestString(TestPath, WebMethod.Get));
         Assert.False(hasRaisedEvent);
     }
 
@@ -140,7 +149,7 @@ public class ServiceClientTests : ServiceClientTestBase
         var isExpired = false;
         Services.SessionExpired += (_, _) => isExpired = true;
         Services.SetSession(CreateSession());
-        var earlierRequest = Services.RequestString("a", WebMethod.Post, new string('a', bodyLength));
+        var earlierRequest = Services.RequestString(TestPath, WebMethod.Post, new string('a', bodyLength));
         Services.SetSession(CreateSession("new"));
         RunUntil(() => Attempts.Count > 0);
         RejectRequest(earlierRequest);
@@ -150,8 +159,8 @@ public class ServiceClientTests : ServiceClientTestBase
     [Fact]
     public void ARequestWithoutAResponseTimesOut()
     {
-        var task = Services.RequestString("a", WebMethod.Get);
-        Host.Run(10.1);
+        var task = Services.RequestString(TestPath, WebMethod.Get);
+        WaitForTimeout();
         Assert.Equal(TransportError.Timeout, task.Result.ErrorValue.ErrorType);
         Assert.True(task.Result.IsRetryable);
         Assert.Null(task.Result.Response);
@@ -163,7 +172,7 @@ public class ServiceClientTests : ServiceClientTestBase
     [Fact]
     public void AResponseReceivedDuringAPauseIsNotATimeout()
     {
-        var task = Services.RequestString("a", WebMethod.Get);
+        var task = Services.RequestString(TestPath, WebMethod.Get);
         LastAttempt.Complete(200, "eggs");
         LastAttempt.downloadProgress = 1;
         Host.PauseFor(TimeSpan.FromMinutes(1));
@@ -177,7 +186,7 @@ public class ServiceClientTests : ServiceClientTestBase
     [InlineData(200, null, false, "Response text is null, which is not allowed by ServicesSettings.")]
     public void AFailedRequestIsAnInternalError(int status, string? errorMessage, bool isRetryable, string expectedMessage)
     {
-        var task = Services.RequestString("a", WebMethod.Get);
+        var task = Services.RequestString(TestPath, WebMethod.Get);
         Respond(status, text: null, errorMessage);
         Assert.Equal(TransportError.InternalError, task.Result.ErrorValue.ErrorType);
         Assert.Equal(isRetryable, task.Result.IsRetryable);
@@ -190,7 +199,7 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var settings = new ServicesSettings.Builder(Settings) { AllowNullHttpResponses = true }.Build();
         using var services = new ServiceClient(Client, settings, new DeviceInfoDefault());
-        var task = services.RequestString("a", WebMethod.Get);
+        var task = services.RequestString(TestPath, WebMethod.Get);
         Respond(204);
         Assert.True(task.Result.IsSuccessful);
         Assert.Null(task.Result.ResponseValue);
@@ -200,7 +209,7 @@ public class ServiceClientTests : ServiceClientTestBase
     public void ADisposedWebClientCausesAnError()
     {
         Client.Dispose();
-        Assert.Equal(TransportError.InternalError, Services.RequestString("a", WebMethod.Get).Result.ErrorValue.ErrorType);
+        Assert.Equal(TransportError.InternalError, Services.RequestString(TestPath, WebMethod.Get).Result.ErrorValue.ErrorType);
     }
 
     /// <summary>In this test, every secret has the value "s3cret".</summary>

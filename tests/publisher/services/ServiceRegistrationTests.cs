@@ -11,12 +11,14 @@ namespace Publisher.Tests.Services;
 
 public class ServiceRegistrationTests : PublisherTestBase
 {
+    private const string AppId = "5";
+
     [Fact]
     public void TheContainerProvidesAClientForTheApp()
     {
         using var container = BuildContainer(static _ => { });
         var settings = container.Get<ServiceClientBase>().Settings!;
-        Assert.Equal("5", settings.QuenzaAppId);
+        Assert.Equal(AppId, settings.QuenzaAppId);
         Assert.Equal("https://api.quenza.example/", settings.QuenzaServiceUrl);
         Assert.Equal(10, settings.ServiceTimeoutTimeSpan.TotalSeconds);
         Assert.Equal(512u, settings.MinimumCompressionLength);
@@ -58,7 +60,7 @@ public class ServiceRegistrationTests : PublisherTestBase
 
     private static Qdk BuildContainer(Action<Qdk.Builder> configure)
     {
-        var builder = new Qdk.Builder(new QdkSettings("5", "1.0"));
+        var builder = new Qdk.Builder(new QdkSettings(AppId, "1.0"));
         builder.Register<QdkDependencyServicesCommon>();
         configure(builder);
         return builder.Build(validateDependencyUnions: true);

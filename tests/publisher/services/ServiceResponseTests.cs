@@ -11,6 +11,7 @@ namespace Publisher.Tests.Services;
 /// <summary>Tests how responses and transport errors become the results of a service.</summary>
 public class ServiceResponseTests : PublisherTestBase
 {
+    /// <summary>The errors of a service. The values are the error codes in responses, but negative.</summary>
     public enum TestServiceError
     {
         Unknown = -1,
@@ -109,6 +110,8 @@ public class ServiceResponseTests : PublisherTestBase
         using var request = new WebRequestManual(WebMethod.Get, "a", bytes: null);
         var inner = new WebResult(request, response: null, isRetryable: true, error, message).ErrorInfo;
         Assert.Equal(isMissing, ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(new ErrorInfo(error: null, "", inner)));
+
+        // The web error is expected inside another error.
         Assert.False(ServiceUtils.IsNetworkConnectionProblemOrInternetIsUnreachable(inner));
     }
 

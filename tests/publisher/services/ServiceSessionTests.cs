@@ -62,7 +62,7 @@ public class ServiceSessionTests : ServiceClientTestBase
         Services.Ready += static (_, _) => throw new InvalidOperationException("boom");
         Services.SetSession(CreateSession());
         Assert.True(Services.WaitForReady()!.IsCompleted);
-        Assert.Single(LoggedMessages);
+        Assert.Contains("boom", Assert.Single(LoggedMessages), StringComparison.Ordinal);
     }
 
     [Fact]
@@ -83,7 +83,7 @@ public class ServiceSessionTests : ServiceClientTestBase
         Services.Dispose();
         Assert.Null(Services.WaitForReady());
         Assert.False(Services.HasUserAuth);
-        Assert.Equal(TransportError.PreconditionFailed, Services.RequestString("a", WebMethod.Get).Result.ErrorValue.ErrorType);
+        Assert.Equal(TransportError.PreconditionFailed, Services.RequestString(TestPath, WebMethod.Get).Result.ErrorValue.ErrorType);
     }
 
     /// <summary>Without a network ID in the response, the session belongs to a game account, which has the network ID 47.</summary>
@@ -221,7 +221,7 @@ public class ServiceSessionTests : ServiceClientTestBase
     [Fact]
     public void ASessionWithoutAPlayerHasNoLogin()
     {
-        var session = new ServiceSession("password", default, Snid.Email, new Snuid("x"));
+        var session = new ServiceSession("password", qid: default, Snid.Email, new Snuid("x"));
         Assert.Null(session.Password);
         Assert.Equal(default, session.Snid);
     }

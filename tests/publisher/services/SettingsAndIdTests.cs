@@ -6,6 +6,7 @@ namespace Publisher.Tests.Services;
 
 public class SettingsAndIdTests : PublisherTestBase
 {
+    /// <summary>Another URL can be used as well, but causes a warning unless the settings allow it.</summary>
     [Theory]
     [InlineData(null, false, "https://api-staging.quenza.example/", 0)]
     [InlineData("https://api-staging.quenza.example/", false, "https://api-staging.quenza.example/", 0)]
@@ -48,15 +49,18 @@ public class SettingsAndIdTests : PublisherTestBase
     }
 
     [Theory]
-    [InlineData("9223372036854775807", long.MaxValue, "")]
+    [InlineData("9223372036854775807", long.MaxValue, null)]
     [InlineData("9223372036854775808", 0, "unable to parse '9223372036854775808' as long")]
     [InlineData("12x", 0, "unable to parse '12x' as long")]
     [InlineData("-5", 0, "pid > 0")]
-    public void APlayerIdMustBePositive(string text, long value, string expectedLog)
+    public void APlayerIdMustBePositive(string text, long value, string? expectedLogEnd)
     {
         Assert.Equal(value, new Pid(text).Value);
         Assert.Equal(value, new Qid(text).Value);
-        Assert.EndsWith(expectedLog, LoggedMessages.FirstOrDefault() ?? "", StringComparison.Ordinal);
+
+        var firstMessage = LoggedMessages.FirstOrDefault();
+        Assert.Equal(expectedLogEnd == null, firstMessage == null);
+        Assert.EndsWith(expectedLogEnd ?? "", firstMessage ?? "", StringComparison.Ordinal);
     }
 
     [Fact]

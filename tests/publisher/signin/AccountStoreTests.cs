@@ -29,7 +29,7 @@ public sealed class AccountStoreTests : IDisposable
         _accounts.Save(CreateAccount(2, Morning));
         _accounts.Save(CreateAccount(2, Morning.AddHours(1)));
         _accounts.Save(CreateAccount(1, Morning.AddMinutes(1)));
-        Assert.Equal([1, 2], _accounts.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier));
+        Assert.Equal([1, 2], GetInstallations(_accounts));
     }
 
     /// <summary>The last account is the one with the newest token, or the first of several equally new accounts.</summary>
@@ -38,17 +38,19 @@ public sealed class AccountStoreTests : IDisposable
     {
         _accounts.Save(CreateAccount(1, Morning));
         _accounts.Save(CreateAccount(2, Morning));
-        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+        Assert.Equal(1, GetLastUsedInstallation());
 
         _accounts.Save(CreateAccount(2, Morning.AddHours(1)));
-        Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+        Assert.Equal(2, GetLastUsedInstallation());
 
         _accounts.SetLastUsedAccount(CreateAccount(1, Morning));
-        Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+        Assert.Equal(1, GetLastUsedInstallation());
 
         // An account that is not stored cannot be the last one.
         _accounts.SetLastUsedAccount(CreateAccount(7, Morning));
-        Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
+        Assert.Equal(2, GetLastUsedInstallation());
+
+        long GetLastUsedInstallation() => _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier;
     }
 
     [Fact]
@@ -57,8 +59,10 @@ public sealed class AccountStoreTests : IDisposable
         _accounts.Save(CreateAccount(1, Morning));
         _accounts.Save(CreateAccount(2, Morning));
         _accounts.Delete(2);
+
+        // Deleting a missing account has no effect.
         _accounts.Delete(7);
-        Assert.Single(_accounts.GetAccounts()!);
+        Assert.Equal([1], GetInstallations(_accounts));
 
         _accounts.DeleteAll();
         Assert.Null(_accounts.GetLastUsedAccount());
@@ -73,7 +77,7 @@ public sealed class AccountStoreTests : IDisposable
         _accounts.Save(CreateAccount(4, Morning));
         _accounts.DeleteAll();
         Assert.Null(_accounts.GetAccounts());
-        Assert.Single(new AccountStorePreferences(_preferences, "app").GetAccounts()!);
+        Assert.Equal([3], GetInstallations(new AccountStorePreferences(_preferences, "app")));
     }
 
     [Fact]
@@ -89,6 +93,8 @@ public sealed class AccountStoreTests : IDisposable
     public void AccountsOfOtherVersionsCanBeRead()
     {
         _preferences.SetString(Key, """[null,{"unknown":{"a":[1]},"metadata":null},{"qis_token":{"token":"t","issued_at":"5"}}]""");
+
+        // The null entry is skipped. Metadata is empty if null was stored, and null if nothing was stored.
         Assert.Equal([0, null], _accounts.GetAccounts()!.Select(static account => account.Metadata?.Count));
         Assert.Equal("t", _accounts.GetLastUsedAccount()!.QisToken!.Token);
     }
@@ -140,6 +146,10 @@ public sealed class AccountStoreTests : IDisposable
         Assert.True(_accounts.HasSignedOutOf(method));
     }
 
+    private static IEnumerable<long> GetInstallations(AccountStorePreferences store) =>
+        store.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier);
+
+    /// <summary>Creates the account of an installation of the game. Its token was issued at the given time.</summary>
     private static AccountDetails CreateAccount(long installation, DateTime issued) => new()
     {
         InstallCredentials = new InstallCredentials(installation, "secret"),

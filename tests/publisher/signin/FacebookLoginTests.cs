@@ -11,6 +11,9 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests the Facebook login with the simulated social network.</summary>
 public sealed class FacebookLoginTests : IdentityTestBase
 {
+    private static readonly LoginChannelFacebookSettings Settings =
+        new(fbAppId: "1", permissions: null, facebookWrapper: null, clientToken: "2");
+
     private LoginChannelFacebook _channel = CreateChannel();
 
     private static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
@@ -35,7 +38,9 @@ public sealed class FacebookLoginTests : IdentityTestBase
         PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedLoginOutcome.Failed };
         _channel = CreateChannel();
         Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
-        Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
+
+        const string LastPlayerId = "1001";
+        Assert.Equal(LastPlayerId, Network.CurrentAccessToken!.UserId);
 
         const int TokenLifetimeInDays = 60;
         Host.Now += TimeSpan.FromDays(TokenLifetimeInDays + 1);
@@ -45,9 +50,9 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [Theory]
     [InlineData(SimulatedLoginOutcome.Cancelled, LoginChannelFailure.Canceled)]
     [InlineData(SimulatedLoginOutcome.Failed, LoginChannelFailure.Unknown)]
-    public void AFailedLoginDoesNotSignIn(SimulatedLoginOutcome choice, LoginChannelFailure failure)
+    public void AFailedLoginDoesNotSignIn(SimulatedLoginOutcome outcome, LoginChannelFailure failure)
     {
-        Network.LoginOutcome = choice;
+        Network.LoginOutcome = outcome;
         Assert.Equal(failure, GetFailure(_channel.Login()));
         Assert.False(Await(_channel.IsAuthenticated));
     }
@@ -56,7 +61,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     public void ALimitedLoginUsesAnIdentityToken()
     {
         Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
-        var channel = new LoginChannelFacebook(new LimitedLoginWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
+        var channel = new LoginChannelFacebook(new LimitedLoginWrapper(), Settings);
         Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentIdentityToken!.Text);
         Assert.Null(Network.CurrentAccessToken);
     }
@@ -64,9 +69,9 @@ public sealed class FacebookLoginTests : IdentityTestBase
     [Fact]
     public void AnErrorTakesPrecedenceOverACancellation()
     {
-        var errorAndCancellation = new FacebookLoginResult(null, "No.", null, null, cancelled: true);
-        var channel = new LoginChannelFacebook(
-            new FixedResultWrapper(errorAndCancellation), new LoginChannelFacebookSettings("1", null, null, "2"));
+        var errorAndCancellation = new FacebookLoginResult(
+            accessToken: null, error: "No.", resultDictionary: null, rawResult: null, cancelled: true);
+        var channel = new LoginChannelFacebook(new FixedResultWrapper(errorAndCancellation), Settings);
         Assert.Equal(LoginChannelFailure.Unknown, GetFailure(channel.Login()));
     }
 
@@ -90,6 +95,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
         Assert.True(Await(_channel.Login()).IsSuccessful);
     }
 
+    /// <summary>The network has about a second to sign the player out.</summary>
     [Theory]
     [InlineData(0, true)]
     [InlineData(0.5f, true)]
@@ -106,7 +112,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
     }
 
     private static LoginChannelFacebook CreateChannel() =>
-        new(new FacebookWrapper(), new LoginChannelFacebookSettings("1", permissions: null, facebookWrapper: null, "2"));
+        new(new FacebookWrapper(), Settings);
 
     private LoginChannelFailure GetFailure(Task<Login> task) => Await(task).ErrorValue.LoginChannelFailure;
 
@@ -115,7 +121,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
         public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => LimitedLoginInternal(permissions);
     }
 
-    private sealed class FixedResultWrapper(FacebookLoginResult choice) : FacebookWrapperBase
+    private sealed class FixedResultWrapper(FacebookLoginResult result) : FacebookWrapperBase
     {
         public override bool IsInitialized => true;
 
@@ -127,7 +133,7 @@ public sealed class FacebookLoginTests : IdentityTestBase
 
         public override Task Init(string? appId, string? clientToken) => Task.CompletedTask;
 
-        public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => Task.FromResult(choice);
+        public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => Task.FromResult(result);
 
         public override void Logout()
         {

@@ -8,6 +8,9 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests the conversions between the error types of the sign-in interfaces.</summary>
 public class IdentityErrorConversionTests
 {
+    /// <summary>The result for categories without a corresponding identity error. No category is converted to this error.</summary>
+    private const IdentityError DefaultError = IdentityError.NotLoggedIn;
+
     /// <summary>The identity errors, each with the corresponding errors of the older interfaces.</summary>
     public static TheoryData<IdentityError, LoginError, AuthSecretError, VerifyError, ImpersonateError, LogoutError> Errors { get; } = new()
     {
@@ -58,7 +61,7 @@ public class IdentityErrorConversionTests
         { IdentityError.NoAccountForEmailAttribution, LoginError.Unknown, AuthSecretError.Unknown, VerifyError.Unknown, ImpersonateError.Unknown, LogoutError.Unknown },
     };
 
-    /// <summary>The identity errors, each with the numbers of the service's error categories that are converted to it.</summary>
+    /// <summary>The identity errors, each with the <see cref="IdentityServiceErrorCategory"/> numbers that are converted to it.</summary>
     public static TheoryData<IdentityError, int[]> Categories { get; } = new()
     {
         { IdentityError.AccountBanned, [62] },
@@ -152,15 +155,15 @@ public class IdentityErrorConversionTests
     public void ServiceErrorCategoriesConvertToIdentityErrors(IdentityError error, int[] categories) =>
         Assert.All(
             categories,
-            category => Assert.Equal(error, ToIdentityError((IdentityServiceErrorCategory)category, IdentityError.NotLoggedIn)));
+            category => Assert.Equal(error, ToIdentityError((IdentityServiceErrorCategory)category, DefaultError)));
 
     [Fact]
     public void LoginErrorsConvertToIdentityErrors() =>
         Assert.Equal(ErrorsOfLoginErrors, Enum.GetValues<LoginError>().Select(static error => ToIdentityError(error)));
 
     [Theory]
-    [InlineData(58)]
-    [InlineData(73)]
-    public void AnUnknownServiceErrorCategoryConvertsToTheDefault(int category) =>
-        Assert.Equal(IdentityError.NotLoggedIn, ToIdentityError((IdentityServiceErrorCategory)category, IdentityError.NotLoggedIn));
+    [InlineData((int)IdentityServiceErrorCategory.EmailAuthTokenExpired)]
+    [InlineData((int)IdentityServiceErrorCategory.ZavConfigurationError + 1)]
+    public void AServiceErrorCategoryWithoutAnIdentityErrorConvertsToTheDefault(int category) =>
+        Assert.Equal(DefaultError, ToIdentityError((IdentityServiceErrorCategory)category, DefaultError));
 }

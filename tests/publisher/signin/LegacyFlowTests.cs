@@ -12,7 +12,11 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests the legacy sign-in interface, and the migration of players with legacy accounts.</summary>
 public sealed class LegacyFlowTests : SignInTestBase
 {
-    private static readonly LoginCredentials LegacyLogin = new(AuthenticationMethod.SNUID, "50", "farmer");
+    /// <summary>The ID of the player who is signed in with a legacy account before a migration.</summary>
+    private const long LegacyPlayerId = 123;
+
+    /// <summary>A login of a legacy account, which consists of the number of a social network and the player's user ID there.</summary>
+    private static readonly LoginCredentials LegacyLogin = new(AuthenticationMethod.SNUID, identifier: "50", secret: "farmer");
 
     private readonly LegacyPlayer _legacyPlayer;
     private readonly LegacyFlow _legacyFlow;
@@ -71,7 +75,7 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void AMigratedPlayerKeepsTheirIdAndCanRollBack()
     {
-        SignIn(123);
+        SignIn(LegacyPlayerId);
         CreateAccount(CreateNetworkLogin());
         using var migration = new Quenza.Authentication.V2.Impl.MigrationFlow(Settings, Identity, LoginFlow, LoginFlow);
 
@@ -84,8 +88,8 @@ public sealed class LegacyFlowTests : SignInTestBase
 
         LoginCredentials[] freeLogins = [CreateNetworkLogin("LINE")];
         Assert.True(Await(migration.MigrateV2(LegacyLogin, freeLogins, partialFacebookMigrationEnabled: false)).IsSuccessful);
-        Assert.Equal(123, GetPlayerId(LoginFlow.Account));
-        Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
+        Assert.Equal(LegacyPlayerId, GetPlayerId(LoginFlow.Account));
+        Assert.Equal(LegacyPlayerId, GetPlayerId(AccountStore.GetLastUsedAccount()));
 
         var legacyAccount = Await(migration.RollbackQISToDraft5(LoginFlow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
         Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
@@ -94,7 +98,7 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void APlayerCanBeMigratedInTheLegacyFlow()
     {
-        SignIn(123);
+        SignIn(LegacyPlayerId);
         CreateAccount(CreateNetworkLogin());
         using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
 
@@ -105,8 +109,8 @@ public sealed class LegacyFlowTests : SignInTestBase
 
         LoginCredentials[] freeLogins = [CreateNetworkLogin("LINE")];
         Assert.True(Await(migration.MigrateV2(LegacyLogin, freeLogins, partialFacebookMigrationEnabled: false)).IsSuccessful);
-        Assert.Equal(123, GetPlayerId(_legacyFlow.Account));
-        Assert.Equal(123, GetPlayerId(AccountStore.GetLastUsedAccount()));
+        Assert.Equal(LegacyPlayerId, GetPlayerId(_legacyFlow.Account));
+        Assert.Equal(LegacyPlayerId, GetPlayerId(AccountStore.GetLastUsedAccount()));
 
         var legacyAccount = Await(migration.RollbackQISToDraft5(_legacyFlow.Account!.QisToken!.Token, password: "secret")).SuccessValue;
         Assert.Equal(LegacyLogin.Secret, legacyAccount.UserId);
@@ -115,10 +119,10 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void CancellingAChallengeDuringAMigrationIsReported()
     {
-        SignIn(123);
+        SignIn(LegacyPlayerId);
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Times = 1 });
         using var migration = new Quenza.Authentication.MigrationFlow(Settings, Identity, _legacyFlow, _legacyFlow);
-        var result = Await(migration.MigrateV2(LegacyLogin, null, partialFacebookMigrationEnabled: false));
+        var result = Await(migration.MigrateV2(LegacyLogin, externalLogins: null, partialFacebookMigrationEnabled: false));
         Assert.Equal(LoginError.SecuringCanceledLogin, result.ErrorValue.Match(static _ => default, static error => error.LoginError));
         Assert.Equal("Create account failed because of security challenge", result.ErrorInfo!.Message);
     }
@@ -126,7 +130,7 @@ public sealed class LegacyFlowTests : SignInTestBase
     [Fact]
     public void AMigrationResponseWithoutAnAccountChangesNothing()
     {
-        SignIn(123);
+        SignIn(LegacyPlayerId);
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Status = 200,
@@ -137,16 +141,16 @@ public sealed class LegacyFlowTests : SignInTestBase
         ExpectIdentityError(
             IdentityError.ServerInternal,
             IdentityErrorCategory.AccountMigration,
-            migration.MigrateV2(LegacyLogin, null, partialFacebookMigrationEnabled: false));
+            migration.MigrateV2(LegacyLogin, externalLogins: null, partialFacebookMigrationEnabled: false));
         Assert.Empty(AccountStore.GetAccounts()!);
-        Assert.Equal(123, Services.Session!.PlayerId.Value);
+        Assert.Equal(LegacyPlayerId, Services.Session!.PlayerId.Value);
     }
 
     /// <summary>The error detail is a sentence in the player's language instead of JSON.</summary>
     [Fact]
     public void AMigrationConflictIsReportedInAnyLanguage()
     {
-        SignIn(123);
+        SignIn(LegacyPlayerId);
         Backend.Faults.Add(new Fault(FaultKind.Refusing)
         {
             Status = 409,
@@ -157,7 +161,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         ExpectIdentityError(
             IdentityError.AttachConflict,
             IdentityErrorCategory.AccountMigration,
-            migration.MigrateV2(LegacyLogin, null, partialFacebookMigrationEnabled: false));
+            migration.MigrateV2(LegacyLogin, externalLogins: null, partialFacebookMigrationEnabled: false));
     }
 
     /// <summary>Enters an e-mail address and the code from the e-mail.</summary>

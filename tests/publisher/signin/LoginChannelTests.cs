@@ -16,6 +16,7 @@ namespace Publisher.Tests.SignIn;
 public sealed class LoginChannelTests : BackendTestBase
 {
     private const string AppleKey = "quenza_siwa_token_v2_" + AppId;
+    private const string AuthorizationCode = "code";
     private const string AccessToken = "corn";
 
     private readonly NexoPreferences _preferences = new();
@@ -58,14 +59,14 @@ public sealed class LoginChannelTests : BackendTestBase
     [Fact]
     public void AppleSignInStoresThePlayerName()
     {
-        _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
+        _apple.LoginInfo = CreateAppleLogin("Ada", userId: "7");
         Assert.Equal(("7", AccessToken, "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
 
-        _apple.LoginInfo = new SiwaLoginInfo(" ", email: null, "7", "code", idToken: null);
+        _apple.LoginInfo = CreateAppleLogin(" ", userId: "7");
         Assert.Equal(("7", AccessToken, "Ada"), GetLoginDetails(Await(_appleChannel.Login())));
 
         // The stored name belongs to another person.
-        _apple.LoginInfo = new SiwaLoginInfo(name: null, email: null, "8", "code", idToken: null);
+        _apple.LoginInfo = CreateAppleLogin(name: null, userId: "8");
         Assert.Equal(("8", AccessToken, null), GetLoginDetails(Await(_appleChannel.Login())));
 
         static (string? UserId, string? AccessToken, object? Name) GetLoginDetails(Login login)
@@ -78,11 +79,13 @@ public sealed class LoginChannelTests : BackendTestBase
     [Fact]
     public void TheCodeFromAppleIsExchangedForAnAccessToken()
     {
-        _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
+        _apple.LoginInfo = CreateAppleLogin("Ada", userId: "7");
         Assert.Equal(AccessToken, Await(_appleChannel.Login()).SuccessValue.Secret);
         Assert.Equal("5120347", _tokenService.Headers["app-id"]);
-        Assert.Equal("code", _tokenService.Headers["auth-code"]);
-        Assert.Equal("54", _tokenService.Headers["network-id"]);
+        Assert.Equal(AuthorizationCode, _tokenService.Headers["auth-code"]);
+
+        const string AppleNetworkId = "54";
+        Assert.Equal(AppleNetworkId, _tokenService.Headers["network-id"]);
 
         _tokenService.ResponseText = "{}";
         Assert.Equal(LoginChannelFailure.ResponseParsing, Await(_appleChannel.Login()).ErrorValue.LoginChannelFailure);
@@ -100,13 +103,16 @@ public sealed class LoginChannelTests : BackendTestBase
     [Fact]
     public void SigningOutDeletesTheDataOfAppleSignIn()
     {
-        _apple.LoginInfo = new SiwaLoginInfo("Ada", email: null, "7", "code", idToken: null);
+        _apple.LoginInfo = CreateAppleLogin("Ada", userId: "7");
         Assert.True(Await(_appleChannel.Login()).IsSuccessful);
         Assert.True(_preferences.HasKey(AppleKey));
 
         Assert.True(Await(_appleChannel.Logout()).IsSuccessful);
         Assert.False(_preferences.HasKey(AppleKey));
     }
+
+    private static SiwaLoginInfo CreateAppleLogin(string? name, string userId) =>
+        new(name, email: null, userId, AuthorizationCode, idToken: null);
 
     private sealed class ThrowingChannel(Exception exception) : LoginChannelBase
     {

@@ -27,11 +27,12 @@ public sealed class SharedSignInTests : PublisherTestBase
     [Fact]
     public void TokensAreStoredOnThePhone()
     {
-        _store.Save(CreateToken(1));
-        _store.Save(CreateToken(2));
-        Assert.Equal([CreateToken(1), CreateToken(2)], _store.Get()!);
+        _store.Save(CreateTokenOfUser(1));
+        _store.Save(CreateTokenOfUser(2));
+        Assert.Equal([CreateTokenOfUser(1), CreateTokenOfUser(2)], _store.Get()!);
 
-        _store.Delete(new Qid(7));
+        const long OtherUser = 7;
+        _store.Delete(new Qid(OtherUser));
         _store.DeleteAll();
         Assert.Equal(["save", "save", "get", "delete 7", "deleteAll"], _plugin.Calls);
         Assert.Empty(LoggedMessages);
@@ -40,9 +41,9 @@ public sealed class SharedSignInTests : PublisherTestBase
     [Fact]
     public void DamagedTokensAreLoggedAndSkipped()
     {
-        _store.Save(CreateToken(1));
+        _store.Save(CreateTokenOfUser(1));
         _plugin.StoredTokens.Add("{\"user_account\":");
-        Assert.Equal([CreateToken(1)], _store.Get()!);
+        Assert.Equal([CreateTokenOfUser(1)], _store.Get()!);
         Assert.Contains("native operation failed during Get", string.Concat(LoggedMessages), StringComparison.Ordinal);
     }
 
@@ -58,13 +59,13 @@ public sealed class SharedSignInTests : PublisherTestBase
     public void ADisposedStoreDoesNotCallThePlugin()
     {
         _store.Dispose();
-        _store.Save(CreateToken(3));
+        _store.Save(CreateTokenOfUser(3));
         _store.DeleteAll();
         Assert.Null(_store.Get());
         Assert.Equal(["close"], _plugin.Calls);
     }
 
-    private static SsoTokenInfo CreateToken(long user) => new(
+    private static SsoTokenInfo CreateTokenOfUser(long user) => new(
         new UserAccount { Id = new Qid(user) },
         new SsoToken("token", DateTime.UnixEpoch, new HashSet<AuthenticationMethod> { AuthenticationMethod.Facebook }));
 

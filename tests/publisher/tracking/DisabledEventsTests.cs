@@ -29,8 +29,8 @@ public class DisabledEventsTests : BackendTestBase
     {
         SignIn();
         SetExperiment(
-            disabledEvents: "[\\\"count.client_make\\\", \\\"Visit\\\"]",
-            disabledCounters: "[\\\" Level Up \\\",,\\\"x\\\"]",
+            disabledEvents: """[\"count.client_make\", \"Visit\"]""",
+            disabledCounters: """[\" Level Up \",,\"x\"]""",
             disableVisit: "TRUE",
             disableInstall: "1");
         AssertSettingsAreApplied();
@@ -41,6 +41,8 @@ public class DisabledEventsTests : BackendTestBase
         void AssertSettingsAreApplied()
         {
             var config = LoadConfig();
+
+            // Names are trimmed and in lower case, and the empty element is ignored.
             Assert.Equal(["count.client_make", "visit"], config.DisabledAutoCollectionDm2Set.Order());
             Assert.Equal(["level up", "x"], config.DisabledCountCounterDm1Set.Order());
             Assert.True(config.DisableVisit);
@@ -55,7 +57,7 @@ public class DisabledEventsTests : BackendTestBase
     public void EventsEnabledAgainByTheServerStayEnabledWhileItFails()
     {
         SignIn();
-        SetExperiment(disabledEvents: "[]", disabledCounters: "[\\\"x\\\"]", disableVisit: "false", disableInstall: "false");
+        SetExperiment(disabledEvents: "[]", disabledCounters: """[\"x\"]""", disableVisit: "false", disableInstall: "false");
         Assert.Single(LoadConfig().DisabledCountCounterDm1Set);
 
         SetExperiment(disabledEvents: "[]", disabledCounters: "[]", disableVisit: "false", disableInstall: "false");

@@ -32,7 +32,10 @@ public class TrackSettingsTests : PublisherTestBase
         builder.HighPrioritySettings = null;
 
         Assert.Null(builder.Build());
-        Assert.Equal(2, LoggedMessages.Length);
+        Assert.Collection(
+            LoggedMessages,
+            static message => Assert.Contains("HighPrioritySettings", message),
+            static message => Assert.Contains("MaxCallsSentBeforeFlood >= 0", message));
     }
 
     [Fact]

@@ -24,6 +24,8 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         AdConsole.OnSettingsButtonPressed();
         AdConsole.OnPrivacyDataButtonPressed();
         AdConsole.OnAdNetworksInfoButtonPressed();
+
+        // The panel about the last impression hides the version.
         Assert.False(AdConsole.versionPanel.ActiveSelf);
 
         string[] expectedPanels =
@@ -151,6 +153,8 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
     public void ToastsAreShownOneAfterAnother()
     {
         OpenConsole();
+
+        // The result is whether the toast appears immediately.
         Assert.True(Toasts.Toast("first", seconds: 3));
         Assert.False(Toasts.Toast("second", seconds: 3));
         Assert.False(Toasts.Toast("third", seconds: 3));

@@ -27,7 +27,9 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
                 "Ad engine enabled", "Destroy ads on exit", "Limited login",
             ],
             toggles.Where(static toggle => toggle.IsOn).Select(static toggle => toggle.Object.Name));
-        Assert.Equal(12, toggles.Count);
+
+        // The other five settings are off. Displaying the settings does not store them.
+        Assert.Equal(7 + 5, toggles.Count);
         Assert.False(Preferences.Has("QADE.DevelopmentModeEnabled"));
     }
 
@@ -103,7 +105,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         WaitForPluginAndAnimations();
         PressButton("Last impression");
         var visibleTexts = GetVisibleTexts();
-        Assert.Contains("TEST_I12", visibleTexts);
+        Assert.Contains(InterstitialSlot, visibleTexts);
         Assert.Contains("1.500000E-003", visibleTexts);
         Assert.Contains("USD", visibleTexts);
         Assert.Contains("TEST_I12_SHOW_BUTTON", visibleTexts);
@@ -114,7 +116,7 @@ public sealed class AdConsoleSettingsTests : AdConsoleTestBase
         WaitForPluginAndAnimations();
         SelectEntry("Banner");
         PressButton("Last impression");
-        Assert.DoesNotContain("TEST_I12", GetVisibleTexts());
+        Assert.DoesNotContain(InterstitialSlot, GetVisibleTexts());
 
         static IEnumerable<string> GetVisibleTexts() =>
             AdConsole.impressionDataPanel.GetAllInChildren<TextField>().Select(static field => field.Text);

@@ -6,6 +6,12 @@ namespace Publisher.Tests.Ads;
 /// <summary>Opens and operates the test console of the ad SDK.</summary>
 public abstract class AdConsoleTestBase : AdTestBase
 {
+    // The ad slots that the console uses for each type of ad.
+    protected const string InterstitialSlot = "TEST_I12";
+    protected const string PrestitialSlot = "TEST_PRE";
+    protected const string BannerSlot = "TEST_BAN";
+    protected const string PlacementSlot = "TEST_DAP";
+
     protected static QADEUIManager AdConsole => SceneObject.Find("QADEDebugMenu")!.Get<QADEUIManager>()!;
 
     protected static string Title => AdConsole.navigationPanel.titleLabel.Text;

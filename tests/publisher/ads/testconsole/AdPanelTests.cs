@@ -78,13 +78,17 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
         void ShowNewBanner()
         {
-            AdManager.DestroyBannerAd("TEST_BAN");
+            AdManager.DestroyBannerAd(BannerSlot);
             AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
             PressButton("Show");
         }
 
-        // The width is rounded down to whole density-independent pixels, each of which has 2.625 pixels.
-        static bool FillsScreenWidth() => Banner!.Size.X > Screen.Width - 2.625;
+        // The width is rounded down to whole density-independent pixels.
+        static bool FillsScreenWidth()
+        {
+            const double PixelsPerDp = 2.625;
+            return Banner!.Size.X > Screen.Width - PixelsPerDp;
+        }
     }
 
     /// <summary>Some ad types do not report that no ad was ready, so the console must explain what to do.</summary>
@@ -170,7 +174,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         AdLogger.AdLogLevel = AdLogger.LogLevel.Info;
         OpenConsole("Prestitial");
         AdManager.PrecachePrestitialAd("other");
-        AdManager.PrecacheRewardedAd("TEST_PRE");
+        AdManager.PrecacheRewardedAd(PrestitialSlot);
         WaitForPluginAndAnimations();
         Assert.DoesNotContain(_log, static line => line.StartsWith("QADEUIPrestitialManager", StringComparison.Ordinal));
     }
@@ -184,7 +188,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         OpenConsole("Interstitial");
         Commons.DestroyOnExitEnabled = destroysAdOnExit;
         AdConsole.OnBackButtonPressed();
-        Assert.Equal(!destroysAdOnExit, AdManager.IsInterstitialAdExists("TEST_I12"));
+        Assert.Equal(!destroysAdOnExit, AdManager.IsInterstitialAdExists(InterstitialSlot));
     }
 
     /// <summary>
@@ -243,7 +247,8 @@ public sealed class AdPanelTests : AdConsoleTestBase
         Assert.True(AdManager.IsRewardedAdAvailable("TEST_RWD_2"));
 
         // There are only three slots, so this call has no effect.
-        panel.CreateRewardAd(7);
+        const int MissingSlot = 7;
+        panel.CreateRewardAd(MissingSlot);
 
         // This panel does not destroy its ads when it closes.
         AdConsole.OnBackButtonPressed();
@@ -308,7 +313,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         automaticModeToggle.Click();
         WaitForPluginAndAnimations();
         Assert.Null(FindIcon());
-        Assert.False(AdManager.IsDAPExists("TEST_DAP", "gate"));
+        Assert.False(AdManager.IsDAPExists(PlacementSlot, "gate"));
 
         static UiTransform? FindIcon() => SceneObject.Find("placement")?.GetChild(0).Get<UiTransform>();
 
@@ -317,6 +322,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
 
     private static void OpenFirstOffer() => Scene.FindAll<QADECell>()[0].OnCellSelectionButtonPushed();
 
+    /// <summary>Enters the surface name if the panel has a field for it. Only the panels of placements do.</summary>
     private static void SetSurfaceName(string name)
     {
         if (Scene.FindAll<QADEUIDAPManager>() is [var panel])

@@ -12,8 +12,13 @@ namespace Publisher.Tests.Services;
 /// <summary>Tests how accounts are created, recovered and deleted, using the complete backend.</summary>
 public class IdentityAccountTests : IdentityTestBase
 {
+    /// <summary>The ID of the network to which the studio's older player IDs belong.</summary>
+    private const string LegacyNetworkId = "50";
+
+    private const string LegacyPlayerId = "studio-7";
+
     /// <summary>A login with the studio's older player ID.</summary>
-    private static readonly LoginCredentials LegacyLogin = new(Method.SNUID, "50", "studio-7");
+    private static readonly LoginCredentials LegacyLogin = new(Method.SNUID, LegacyNetworkId, LegacyPlayerId);
 
     [Theory]
     [InlineData(false)]
@@ -32,6 +37,7 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.True(Await(Services.SetSessionFromJwt(account.QisToken!.Token)).IsSuccessful);
         Assert.Equal(playerId, Services.Session!.PlayerId);
 
+        // The token has expired by then, but can still be exchanged for a new one.
         Host.Now += TimeSpan.FromDays(3);
         var refreshedAccount = ExpectSuccess(RefreshToken(account));
         Assert.Equal(playerId, refreshedAccount.GameAccount!.PlayerId);
@@ -66,20 +72,20 @@ public class IdentityAccountTests : IdentityTestBase
     public void AnAccountCanHaveOneLoginOfEachNetwork()
     {
         var account = UseSessionOf(CreateAccount());
-        var login = CreateNetworkLogin();
+        var login = CreateFacebookLogin();
         Assert.False(ExpectSuccess(Identity.UserAccountExists(login)));
 
         var updatedAccount = ExpectSuccess(AttachLogin(account, login));
         Assert.Equal("Ada Appleyard", updatedAccount.UserAccount!.Facebook!.Name);
         Assert.Equal([Method.Facebook], updatedAccount.QisToken!.AuthenticationContexts!);
         Assert.Equal([Snid.Facebook], updatedAccount.GameAccount!.Logins!.Keys);
-        ExpectError(Category.AuthMethodAlreadyAttached, AttachLogin(account, CreateNetworkLogin(personId: "1002")));
+        ExpectError(Category.AuthMethodAlreadyAttached, AttachLogin(account, CreateFacebookLogin(OtherPersonId)));
     }
 
     [Fact]
     public void ALoginRecoversItsAccountOnAnotherDevice()
     {
-        var login = CreateNetworkLogin();
+        var login = CreateFacebookLogin();
         ExpectError(Category.NotFound, RecoverAccount(login));
 
         var account = UseSessionOf(CreateAccount());
@@ -90,7 +96,7 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.True(ExpectSuccess(Identity.GameAccountExists(login)));
         ExpectError(Category.AccountAlreadyExists, StartCreatingAccount(login));
 
-        var recoveredAccount = ExpectSuccess(RecoverAccount(CreateNetworkLogin()));
+        var recoveredAccount = ExpectSuccess(RecoverAccount(CreateFacebookLogin()));
         Assert.Equal(account.GameAccount!.PlayerId, recoveredAccount.GameAccount!.PlayerId);
         Assert.Equal(updatedAccount.UserAccount!.Id, recoveredAccount.UserAccount!.Id);
         Assert.NotEqual(account.InstallCredentials!.Identifier, recoveredAccount.InstallCredentials!.Identifier);
@@ -116,6 +122,8 @@ public class IdentityAccountTests : IdentityTestBase
     public void AnExpiredNetworkTokenIsRejected()
     {
         var login = CreateNetworkLogin("GOOGLE");
+
+        // The tokens of the simulated networks are valid for 60 days.
         Host.Now += TimeSpan.FromDays(61);
         ExpectError(Category.ExpiredExtToken, RecoverAccount(login));
     }
@@ -123,7 +131,7 @@ public class IdentityAccountTests : IdentityTestBase
     [Fact]
     public void ALoginOfAnotherAccountIsNotAttached()
     {
-        var login = CreateNetworkLogin();
+        var login = CreateFacebookLogin();
         var loginOwner = CreateAccount(login);
         var account = UseSessionOf(CreateAccount());
         var conflict = ExpectError(AttachLogin(account, login));
@@ -137,7 +145,7 @@ public class IdentityAccountTests : IdentityTestBase
     {
         var account = UseSessionOf(CreateAccount());
         Backend.Faults.Add(new Fault(FaultKind.Taken) { Owner = $"{account.GameAccount!.PlayerId}", Times = 1 });
-        var takenLogin = CreateNetworkLogin();
+        var takenLogin = CreateFacebookLogin();
         var ownerId = GetConflictingPlayerId(ExpectError(AttachLogin(account, takenLogin)));
         Assert.Equal(ownerId, ExpectSuccess(RecoverAccount(takenLogin)).GameAccount!.PlayerId);
     }
@@ -145,7 +153,7 @@ public class IdentityAccountTests : IdentityTestBase
     [Fact]
     public void ADetachedLoginCanBeUsedByAnotherAccount()
     {
-        var login = CreateNetworkLogin();
+        var login = CreateFacebookLogin();
         var account = UseSessionOf(CreateAccount(login));
         var playerId = account.GameAccount!.PlayerId.Value;
         ExpectError(Category.NoProviderLoginAttached, DetachLogin(playerId, Method.Steam));
@@ -161,7 +169,7 @@ public class IdentityAccountTests : IdentityTestBase
     [Fact]
     public void InvalidationSignsOutAllOtherDevices()
     {
-        var login = CreateNetworkLogin();
+        var login = CreateFacebookLogin();
         var thisDevice = UseSessionOf(CreateAccount(login));
         var otherDevice = ExpectSuccess(RecoverAccount(login));
         var updatedAccount = ExpectSuccess(Identity.Invalidate(thisDevice.InstallCredentials, locale: null));
@@ -179,10 +187,10 @@ public class IdentityAccountTests : IdentityTestBase
     [Fact]
     public void AccountsAreFoundByTheirLogins()
     {
-        var account = CreateAccount(CreateNetworkLogin(personId: "1001"));
+        var account = CreateAccount(CreateFacebookLogin(AdaId));
         UseSessionOf(account);
-        var knownLogin = new LoginCredentials(Method.Facebook, "1001", secret: null);
-        var unknownLogin = new LoginCredentials(Method.Facebook, "1002", secret: null);
+        var knownLogin = new LoginCredentials(Method.Facebook, AdaId, secret: null);
+        var unknownLogin = new LoginCredentials(Method.Facebook, OtherPersonId, secret: null);
         var accounts = ExpectSuccess(Identity.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { unknownLogin, knownLogin }));
         Assert.Equal(account.GameAccount!.PlayerId, accounts[knownLogin]!.PlayerId);
         Assert.Null(accounts[unknownLogin]);
@@ -199,6 +207,8 @@ public class IdentityAccountTests : IdentityTestBase
     public void ADeletedAccountIsReportedByServiceAndGateway()
     {
         var account = UseSessionOf(CreateAccount());
+
+        // The backend now responds as if the account had been deleted.
         Backend.Faults.Add(new Fault(FaultKind.Gone));
         ExpectError(Category.NotFound, RefreshToken(account));
 
@@ -234,7 +244,7 @@ public class IdentityAccountTests : IdentityTestBase
         Assert.Equal(new Pid(123), recoveredAccount.GameAccount!.PlayerId);
 
         // The signed-in player cannot be migrated again with another older ID.
-        ExpectError(Category.MigrationQidMismatch, Migrate(new LoginCredentials(Method.SNUID, "50", "other")));
+        ExpectError(Category.MigrationQidMismatch, Migrate(new LoginCredentials(Method.SNUID, LegacyNetworkId, "other")));
     }
 
     [Fact]
@@ -244,8 +254,8 @@ public class IdentityAccountTests : IdentityTestBase
         var invalidLogin = new LoginCredentials(Method.Facebook, identifier: null, "?");
         ExpectError(Category.InvalidExtToken, Migrate(LegacyLogin, invalidLogin));
 
-        CreateAccount(CreateNetworkLogin());
-        ExpectError(Category.ExtLoginAttachedToDifferentAccount, Migrate(LegacyLogin, CreateNetworkLogin("LINE"), CreateNetworkLogin()));
+        CreateAccount(CreateFacebookLogin());
+        ExpectError(Category.ExtLoginAttachedToDifferentAccount, Migrate(LegacyLogin, CreateNetworkLogin("LINE"), CreateFacebookLogin()));
 
         // A partial migration skips invalid logins.
         ExpectSuccess(
@@ -264,10 +274,12 @@ public class IdentityAccountTests : IdentityTestBase
         SignIn(123);
         var account = UseSessionOf(ExpectSuccess(Migrate(LegacyLogin)));
         var legacyAccount = ExpectSuccess(Identity.RollbackQISToDraft5(account.QisToken!.Token, "secret"));
-        Assert.Equal("studio-7", legacyAccount.UserId);
+        Assert.Equal(LegacyPlayerId, legacyAccount.UserId);
         Assert.Equal(new Qid(123), legacyAccount.Id);
         Assert.Equal("secret", legacyAccount.Password);
         Assert.True(Await(Services.SetSessionFromJwt(legacyAccount.Token)).IsSuccessful);
+
+        // The migrated account no longer exists.
         ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
     }
 

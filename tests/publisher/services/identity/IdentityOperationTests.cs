@@ -11,12 +11,12 @@ namespace Publisher.Tests.Services;
 public class IdentityOperationTests : ServiceClientTestBase
 {
     private const string LoginJson = """{"type":"FB","id":"me","secret":"s"}""";
-    private const string InstallJson = """{"id":"42","secret":"i"}""";
+    private const string InstallJson = """{"id":"42","secret":"install-secret"}""";
     private const string SecurityJson = """{"type":"CAPTCHA","id":"c","secret":"ok"}""";
     private const string AttributesJson = """{"k":"v"}""";
 
     private static readonly LoginCredentials FacebookLogin = new(Method.Facebook, "me", "s");
-    private static readonly InstallCredentials InstallCredentials = new(42, "i");
+    private static readonly InstallCredentials InstallCredentials = new(42, "install-secret");
     private static readonly SecurityLoginCredentials SolvedCaptcha = new(SecurityLoginType.Captcha, "c", "ok");
     private static readonly Dictionary<string, string> CustomAttributes = new() { ["k"] = "v" };
     private static readonly Dictionary<AdvertisementIdentitifer, string> AdvertisingIds = new()
@@ -47,15 +47,15 @@ public class IdentityOperationTests : ServiceClientTestBase
             {"login":{{LoginJson}},"security_challenge_login":{{SecurityJson}},"locale":"en_US",
             "install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}
             """,
-            "abc"),
-        (s => s.RefreshToken(InstallCredentials, "t", SolvedCaptcha, "sso", CustomAttributes),
+            TestToken),
+        (s => s.RefreshToken(InstallCredentials, "old-token", SolvedCaptcha, "sso", CustomAttributes),
             "POST /v2/app/77/token/refresh/v2",
             $$"""
-            {"install_credentials":{{InstallJson}},"security_challenge_login":{{SecurityJson}},"sso_token":"sso","token":"t",
+            {"install_credentials":{{InstallJson}},"security_challenge_login":{{SecurityJson}},"sso_token":"sso","token":"old-token",
             "custom_attributes":{{AttributesJson}}}
             """,
             null),
-        (s => s.Impersonate(new Pid(7)), "POST /v1/token/impersonate", """{"app_id":"77","qid":"7"}""", "abc"),
+        (s => s.Impersonate(new Pid(7)), "POST /v1/token/impersonate", """{"app_id":"77","qid":"7"}""", TestToken),
         (s => s.RequestAuthCode(FacebookLogin, "en_US", AuthContext.CreateOrRecover),
             "POST /v3/app/77/auth_code/request",
             $$"""{"login":{{LoginJson}},"locale":"en_US","context":"CREATE_OR_RECOVER"}""",
@@ -63,7 +63,7 @@ public class IdentityOperationTests : ServiceClientTestBase
         (s => s.VerifyAccount(FacebookLogin, null, "sso"),
             "POST /v3/app/77/auth_code/request",
             $$"""{"login":{{LoginJson}},"context":"VERIFY","sso_token":"sso"}""",
-            "abc"),
+            TestToken),
         (s => s.Info(FacebookLogin, CustomAttributes),
             "PUT /v2/app/77/account/info",
             $$"""{"login":{{LoginJson}},"custom_attributes":{{AttributesJson}}}""",
@@ -73,15 +73,15 @@ public class IdentityOperationTests : ServiceClientTestBase
         (s => s.GameAccountsFromLoginCredentials(new HashSet<LoginCredentials> { FacebookLogin, new(Method.Steam, null, "x") }),
             "POST /v2/app/77/accounts",
             """{"logins":[{"type":"FB","id":"me"},{"type":"STEAM","id":null}]}""",
-            "abc"),
+            TestToken),
         (s => s.UpdateEmail(FacebookLogin, InstallCredentials),
             "PUT /v2/app/77/user_account/email/update",
             $$"""{"login":{{LoginJson}},"install_credentials":{{InstallJson}}}""",
-            "abc"),
+            TestToken),
         (s => s.ConfirmUpdateEmail(FacebookLogin, InstallCredentials, CustomAttributes),
             "POST /v2/app/77/user_account/email/confirm_update",
             $$"""{"login":{{LoginJson}},"install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}""",
-            "abc"),
+            TestToken),
         (s => s.Migrate(FacebookLogin, "en_US", [new(Method.Line, "id", "x")], true, SolvedCaptcha, CustomAttributes),
             "POST /v2/app/77/migrate",
             $$"""
@@ -89,19 +89,22 @@ public class IdentityOperationTests : ServiceClientTestBase
             "partial_facebook_migration_enabled":true,"security_challenge_login":{{SecurityJson}},
             "custom_attributes":{{AttributesJson}}}
             """,
-            "abc"),
+            TestToken),
         (s => s.MigrateWithSession(FacebookLogin, null, null, false, null, null, CreateSession("old", 9)),
             "POST /v2/app/77/migrate",
             $$"""{"auth_login":{{LoginJson}},"partial_facebook_migration_enabled":false}""",
             "old"),
-        (s => s.RollbackQISToDraft5("t", password: null), "POST /v2/app/77/rollback", """{"token":"t","password":null}""", "abc"),
+        (s => s.RollbackQISToDraft5("old-token", password: null),
+            "POST /v2/app/77/rollback",
+            """{"token":"old-token","password":null}""",
+            TestToken),
         (s => s.RecoverAndMigrate(FacebookLogin, "en_US", SolvedCaptcha, CustomAttributes),
             "POST /v2/app/77/recoverAndMigrate",
             $$"""
             {"login":{{LoginJson}},"locale":"en_US","security_challenge_login":{{SecurityJson}},
             "custom_attributes":{{AttributesJson}}}
             """,
-            "abc"),
+            TestToken),
         (s => s.RecoverWithCredentials(InstallCredentials, CustomAttributes),
             "POST /v2/app/77/account/recover_with_credentials",
             $$"""{"install_credentials":{{InstallJson}},"custom_attributes":{{AttributesJson}}}""",
@@ -112,15 +115,15 @@ public class IdentityOperationTests : ServiceClientTestBase
             {"pre_auth_token":"pre","login":{"type":"WEB_SESSION","id":"w"},"qis_token":"qis","platform_login":{{LoginJson}},
             "sso_token":"sso","locale":"en_US"}
             """,
-            "abc"),
+            TestToken),
         (s => s.WebAccountManageInitialize(null, "qis", "en_US"),
             "POST /v2/app/77/web_auth/account_management/initialize",
             """{"qis_token":"qis","locale":"en_US"}""",
-            "abc"),
+            TestToken),
         (s => s.WebAuthComplete(FacebookLogin), "POST /v2/app/77/web_auth/complete", $$"""{"login":{{LoginJson}}}""", null),
-        (s => s.RequestLinkingCode(), "POST /v2/app/77/account_linking/initialize", "{}", "abc"),
-        (s => s.LinkingCodeComplete(FacebookLogin), "POST /v2/app/77/account_linking/complete", $$"""{"login":{{LoginJson}}}""", "abc"),
-        (s => s.LinkingCodeCancel(FacebookLogin), "POST /v2/app/77/account_linking/cancel", $$"""{"login":{{LoginJson}}}""", "abc"),
+        (s => s.RequestLinkingCode(), "POST /v2/app/77/account_linking/initialize", "{}", TestToken),
+        (s => s.LinkingCodeComplete(FacebookLogin), "POST /v2/app/77/account_linking/complete", $$"""{"login":{{LoginJson}}}""", TestToken),
+        (s => s.LinkingCodeCancel(FacebookLogin), "POST /v2/app/77/account_linking/cancel", $$"""{"login":{{LoginJson}}}""", TestToken),
         (s => s.InitEmailAuth("a@b.example", "en_US", "cap", AuthContext.Recover, true),
             "POST /v2/app/77/email_auth/initialize",
             """{"email":"a@b.example","locale":"en_US","captcha_token":"cap","context":"RECOVER","require_email_verification":true}""",
@@ -136,20 +139,21 @@ public class IdentityOperationTests : ServiceClientTestBase
         (s => s.AttributeEmail(0, "a@b.example", "en_US"),
             "POST /v2/app/77/user_account/email/attribute",
             """{"game_account_id":0,"email":"a@b.example","locale":"en_US"}""",
-            "abc"),
+            TestToken),
         (s => s.DetachLogin(42, Method.Facebook, InstallCredentials, "en_US"),
             "POST /v2/app/77/account/42/detachLogin",
             $$"""{"login_type":"FB","install_credentials":{{InstallJson}},"locale":"en_US"}""",
-            "abc"),
-        (s => s.DetachLogin(42, Method.LegacyAnon, InstallCredentials, "en_US"), "POST /v2/app/77/account/42/detachLogin", "{}", "abc"),
+            TestToken),
+        (s => s.DetachLogin(42, Method.LegacyAnon, InstallCredentials, "en_US"), "POST /v2/app/77/account/42/detachLogin", "{}", TestToken),
         (s => s.Invalidate(InstallCredentials, "en_US"),
             "POST /v2/app/77/account/invalidate",
             $$"""{"install_credentials":{{InstallJson}},"locale":"en_US"}""",
-            "abc"),
+            TestToken),
     ];
 
     public static TheoryData<int> OperationIndexes => [.. Enumerable.Range(0, Operations.Length)];
 
+    /// <summary>The secrets in the request must not be logged.</summary>
     [Theory]
     [MemberData(nameof(OperationIndexes))]
     public void EachOperationSendsItsRequest(int index)
@@ -165,9 +169,8 @@ public class IdentityOperationTests : ServiceClientTestBase
         Assert.Equal(expectedBody.ReplaceLineEndings(""), LastRequestBody);
         Assert.Equal(expectedToken == null ? null : $"token {expectedToken}", LastAttempt.Headers.GetValueOrDefault("Authorization"));
 
-        // The secret of the installation and its token must not be logged.
-        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("\"secret\":\"i\"", StringComparison.Ordinal));
-        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("\"t\"", StringComparison.Ordinal));
+        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("install-secret", StringComparison.Ordinal));
+        Assert.DoesNotContain(LoggedMessages, static line => line.Contains("old-token", StringComparison.Ordinal));
     }
 
     [Theory]
@@ -188,12 +191,13 @@ public class IdentityOperationTests : ServiceClientTestBase
     {
         Services.SetSession(CreateSession());
         new IdentityService(new OlderClient(Services), ServiceEnvironment.Production).RequestLinkingCode();
-        Assert.Equal("token abc", LastAttempt.Headers["Authorization"]);
+        Assert.Equal($"token {TestToken}", LastAttempt.Headers["Authorization"]);
     }
 
     [Fact]
     public void AnErrorListsAllMissingArguments()
     {
+        const int PreconditionErrorCode = 1;
         var identity = new IdentityService(Services, ServiceEnvironment.Production);
         var error = identity.Attach(
             installCredentials: null,
@@ -202,7 +206,7 @@ public class IdentityOperationTests : ServiceClientTestBase
             marketingOptIn: null,
             securityLoginCredentials: null,
             customAttributes: null).Result.ErrorValue;
-        Assert.Equal(1, error.Code);
+        Assert.Equal(PreconditionErrorCode, error.Code);
         Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, error.Category);
         Assert.Contains("user auth", error.Message, StringComparison.Ordinal);
         Assert.Contains("installCredentials", error.Message, StringComparison.Ordinal);
@@ -251,6 +255,7 @@ public class IdentityOperationTests : ServiceClientTestBase
         Assert.Empty(Attempts);
     }
 
+    /// <summary>A client that supports only requests with its own session and settings.</summary>
     private sealed class OlderClient(ServiceClientBase client) : ServiceClientDecorator(client, settings: null)
     {
         public override Task<ServiceClientResult<string>> RequestString(

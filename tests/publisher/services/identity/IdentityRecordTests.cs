@@ -85,7 +85,7 @@ public class IdentityRecordTests : PublisherTestBase
     [InlineData("game", """{"type":"single"}""")]
     [InlineData("game", """{"logins":[{"sn_id":1,"qid":"8"},{"sn_id":1,"qid":"9"}]}""")]
     [InlineData("draft", """{"qid":"12"}""")]
-    public void AValueOfTheWrongTypeIsAnError(string parserName, string json) =>
+    public void AnInvalidValueIsAnError(string parserName, string json) =>
         Assert.ThrowsAny<Exception>(() => Parsers[parserName](json));
 
     [Fact]
@@ -106,6 +106,8 @@ public class IdentityRecordTests : PublisherTestBase
             VerificationMethod.Link, AccountCreated.Parse(new JsonReader("""{"verification_method":"link"}"""))!.VerificationMethod);
         Assert.True(EmailState.Parse("""{"attributed":true}""")!.Attributed);
         Assert.Equal(new Pid(123), AttachConflictDetails.Parse(new JsonReader("""{"game_account_id":"123"}"""))!.RemotePlayerId);
+
+        // The name of an unknown network is derived from its ID.
         Assert.Equal("CustomSnidName987", GameAccount.Parse("""{"logins":[{"sn_id":987,"qid":"8"}]}""")!.Logins!.Single().Key.ToString());
     }
 

@@ -19,6 +19,7 @@ public class IdentityResponseTests : ServiceClientTestBase
 
     public IdentityResponseTests() => _identity = new IdentityService(Services, ServiceEnvironment.Production);
 
+    /// <summary>If the response contains no account, the detail is the name of the assembly that throws the exception.</summary>
     [Theory]
     [InlineData(200, """{"http_code":409,"error_data":{"code":4,"category":"qis.account.exists","message":"m","detail":{"a":"b"}}}""", Category.AccountAlreadyExists, "m", """{"a":"b"}""")]
     [InlineData(409, """{"http_code":409,"error_data":{"category":"qis.token.invalid"}}""", Category.InvalidAuthToken, null, null)]
@@ -35,7 +36,7 @@ public class IdentityResponseTests : ServiceClientTestBase
     public void AFailedResponseReportsItsError(
         int status, string response, Category expectedCategory, string? expectedMessage, string? expectedDetail)
     {
-        var task = _identity.Create(null, null, null, null, null, null);
+        var task = StartCreatingAccount();
         Respond(status, response, status == 200 ? null : $"HTTP/1.1 {status}");
         var error = task.Result.ErrorValue;
         Assert.Equal(expectedCategory, error.Category);
@@ -46,7 +47,7 @@ public class IdentityResponseTests : ServiceClientTestBase
     [Fact]
     public void AMalformedResponseDoesNotExposeTokensInLogs()
     {
-        var task = _identity.Create(null, null, null, null, null, null);
+        var task = StartCreatingAccount();
         Respond(200, """ {"http_code":200,"data":{"qis_token":{"token":"precious","issued_at":5}}}""");
         Assert.Contains("precious", task.Result.ErrorValue.Detail, StringComparison.Ordinal);
         Assert.DoesNotContain("precious", $"{task.Result} {task.Result.ErrorInfo}", StringComparison.Ordinal);
@@ -83,10 +84,11 @@ public class IdentityResponseTests : ServiceClientTestBase
     }
 
     [Fact]
-    public void EveryRequestOutcomeBecomesAnError()
+    public void AMissingCancelledOrFaultedRequestBecomesAnError()
     {
         Assert.Equal(
-            new IdentityServiceError(1, Category.PreconditionFailure, "Preconditions failure, Response null", null), GetError(null));
+            new IdentityServiceError(code: 1, Category.PreconditionFailure, "Preconditions failure, Response null", detail: null),
+            GetError(null));
         Assert.Equal("Task was canceled.", GetError(Task.FromCanceled<TextResult>(new CancellationToken(canceled: true))).Message);
         Assert.Equal("Task was faulted.", GetError(Task.FromException<TextResult>(new IOException())).Message);
 
@@ -154,6 +156,10 @@ public class IdentityResponseTests : ServiceClientTestBase
         Assert.Equal(Category.RequestParseException, updateWithData.Result.ErrorValue.Category);
     }
 
+    private Task<Result<AccountCreated, IdentityServiceError>> StartCreatingAccount() =>
+        _identity.Create(null, null, null, null, null, null);
+
+    /// <summary>Responds to a request with the given data, and returns the result of the operation.</summary>
     private T GetResult<T>(Task<Result<T, IdentityServiceError>> task, string data)
     {
         Respond(200, $$"""{"http_code":200,"data":{{data}}}""");

@@ -11,6 +11,12 @@ namespace Publisher.Tests.Services;
 /// </summary>
 public abstract class IdentityTestBase : BackendTestBase
 {
+    /// <summary>The ID of Ada Appleyard at the simulated social networks.</summary>
+    protected const string AdaId = "1001";
+
+    /// <summary>The ID of another person at the simulated social networks.</summary>
+    protected const string OtherPersonId = "1002";
+
     private readonly HttpClient _browser;
 
     protected IdentityTestBase()
@@ -86,13 +92,15 @@ public abstract class IdentityTestBase : BackendTestBase
     }
 
     /// <summary>Signs a person in at a simulated social network, and returns the login for the identity service.</summary>
-    protected LoginCredentials CreateNetworkLogin(string network = "FB", string personId = "1001")
+    protected LoginCredentials CreateNetworkLogin(string network = "FB", string personId = AdaId)
     {
         var token = (string?)RequestPage($"https://people.example/{network}/{personId}/tokens", new { })["token"];
         return new LoginCredentials(IdentityServiceUtils.LoginTypes[network], identifier: null, token);
     }
 
     protected JsonNode GetLastEmail(string emailAddress) => RequestPage($"https://letters.example/?to={emailAddress}")[0]!;
+
+    protected LoginCredentials CreateFacebookLogin(string personId = AdaId) => CreateNetworkLogin("FB", personId);
 
     protected string GetLastCode(string emailAddress) => (string)GetLastEmail(emailAddress)["authCode"]!;
 

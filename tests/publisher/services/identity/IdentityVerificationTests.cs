@@ -73,7 +73,7 @@ public class IdentityVerificationTests : IdentityTestBase
         ExpectSuccess(StartEmailAuth(PlayerEmail));
         var secondCode = GetLastCode(PlayerEmail);
         var emailToken = ExpectSuccess(Identity.VerifyEmailAuth(PlayerEmail, secondCode, locale: null)).Token;
-        ExpectSuccess(AttachLogin(account, CreateNetworkLogin()));
+        ExpectSuccess(AttachLogin(account, CreateFacebookLogin()));
         var linkingCode = ExpectSuccess(Identity.RequestLinkingCode()).Code;
         ExpectError(Identity.LinkingCodeComplete(new LoginCredentials(Method.LinkingSession, "x", linkingCode)));
 
@@ -169,7 +169,7 @@ public class IdentityVerificationTests : IdentityTestBase
         var challenge = GetSecurityChallenge(ExpectError(RefreshToken(account)));
 
         // The name of this property is misspelt in the public interface.
-        Assert.Equal("1001", challenge.FaceboookId!.Id);
+        Assert.Equal(AdaId, challenge.FaceboookId!.Id);
         Assert.Equal("Ada Appleyard", challenge.FaceboookId.Label);
         Assert.Null(challenge.EmailAuthId);
     }
@@ -188,11 +188,11 @@ public class IdentityVerificationTests : IdentityTestBase
     public void ARequestSucceedsWithTheLoginOfItsAccount()
     {
         var account = CreateChallengedAccount();
-        var otherPersonToken = CreateNetworkLogin(personId: "1002").Secret;
+        var otherPersonToken = CreateFacebookLogin(OtherPersonId).Secret;
         var otherPersonProof = new SecurityLoginCredentials(SecurityLoginType.Facebook, identifier: null, otherPersonToken);
         ExpectError(Category.AccessDenied, RefreshToken(account, otherPersonProof));
 
-        var ownProof = new SecurityLoginCredentials(SecurityLoginType.Facebook, identifier: null, CreateNetworkLogin().Secret);
+        var ownProof = new SecurityLoginCredentials(SecurityLoginType.Facebook, identifier: null, CreateFacebookLogin().Secret);
         ExpectSuccess(AttachLogin(account, CreateNetworkLogin("LINE"), ownProof));
     }
 
@@ -229,7 +229,7 @@ public class IdentityVerificationTests : IdentityTestBase
         Assert.Throws<HttpRequestException>(
             () => RequestPage(page.Url!, new { login = new { type = "EMAIL_UNVERIFIED", id = PlayerEmail } }));
 
-        RequestPage(page.Url!, new { login = new { type = "FB", secret = CreateNetworkLogin().Secret } });
+        RequestPage(page.Url!, new { login = new { type = "FB", secret = CreateFacebookLogin().Secret } });
         Assert.Equal("Ada Appleyard", ExpectSuccess(Identity.WebAuthComplete(pageSession)).UserAccount!.Name);
     }
 
@@ -287,7 +287,7 @@ public class IdentityVerificationTests : IdentityTestBase
     /// <summary>Creates an account whose requests are rejected until the player proves their identity again.</summary>
     private AccountCreated CreateChallengedAccount()
     {
-        var account = UseSessionOf(CreateAccount(CreateNetworkLogin()));
+        var account = UseSessionOf(CreateAccount(CreateFacebookLogin()));
         Backend.Faults.Add(new Fault(FaultKind.Challenge) { Owner = $"{account.GameAccount!.PlayerId}" });
         return account;
     }

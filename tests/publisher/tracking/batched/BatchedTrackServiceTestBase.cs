@@ -26,6 +26,8 @@ public abstract class BatchedTrackServiceTestBase : ServiceClientTestBase
     /// <summary>The player whom <see cref="StartService"/> signs in.</summary>
     protected const long PlayerId = 5;
 
+    protected const long OtherPlayerId = 6;
+
     /// <summary>The app load ID that all events contain, unless a test replaces <see cref="AppLoadIds"/>.</summary>
     protected const long AppLoadId = -7;
 

@@ -16,7 +16,10 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     public void EachKindOfEventHasItsOwnQueueAndBatchIds()
     {
         using var trackService = StartService();
-        for (var i = 0; i < 101; i++)
+
+        // Enough events to need a second batch ID in each queue.
+        const int EventCountPerQueue = 101;
+        for (var i = 0; i < EventCountPerQueue; i++)
         {
             trackService.LogEvent(CreateEvent("normal"));
             trackService.LogBatch(CreateCalls("session"));
@@ -26,15 +29,21 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         trackService.LogEvent(CreateEvent("urgent", isHighPriority: true));
         AdvanceTime(BatchInterval);
 
-        // Each queue has its own limit for the number of events with the same batch ID.
         Assert.Equal(3, TrackClient.SentBatches.Count);
-        AssertBatchIds(TrackClient.SentBatches[0], "normal", eventsPerBatchId: 100);
-        AssertBatchIds(TrackClient.SentBatches[2], "semi-structured", eventsPerBatchId: 35);
+        var normalEvents = TrackClient.SentBatches[0];
+        var highPriorityEvents = TrackClient.SentBatches[1];
+        var semiStructuredEvents = TrackClient.SentBatches[2];
+
+        // Each queue has its own limit for the number of events with the same batch ID.
+        AssertBatchIds(normalEvents, "normal", eventsPerBatchId: 100);
+        AssertBatchIds(semiStructuredEvents, "semi-structured", eventsPerBatchId: 35);
 
         // Session calls have high priority.
-        var sessionEvents = TrackClient.SentBatches[1][..^1];
+        var sessionEvents = highPriorityEvents[..^1];
         AssertBatchIds(sessionEvents, "session", eventsPerBatchId: 50);
-        Assert.Equal("urgent", TrackClient.SentBatches[1][^1].EventName);
+        Assert.Equal("urgent", highPriorityEvents[^1].EventName);
+
+        // The calls have the same batch IDs as the events that wrap them.
         Assert.All(
             sessionEvents,
             static sessionEvent =>
@@ -52,7 +61,7 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
             trackService.LogEvents([CreateEvent("a"), CreateEvent("b", """{"playerId":"8","deep":{"appLoadId":1}}""")]);
         }
 
-        SignIn(6);
+        SignIn(OtherPlayerId);
         using var restartedService = StartService();
         AdvanceTime(BatchInterval);
         Assert.Equal(
@@ -80,6 +89,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     {
         using var trackService = StartService();
         var trackEvent = CreateEvent("a");
+
+        // The service copies the event when it is logged for the second time.
         trackService.LogEvents([trackEvent, trackEvent]);
         AdvanceTime(BatchInterval);
 
@@ -93,13 +104,13 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         using var trackService = StartService();
         var openedEvent = CreateEvent("opened", """{"menu":"barn"}""");
         trackService.LogEvent(openedEvent);
-        SignIn(6);
+        SignIn(OtherPlayerId);
         trackService.LogEvent(openedEvent);
         AdvanceTime(BatchInterval);
         Assert.Equal(
             [
                 $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{PlayerId}\"",
-                $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"6\"",
+                $"\"menu\":\"barn\",\"appLoadId\":\"{AppLoadId}\",\"playerId\":\"{OtherPlayerId}\"",
             ],
             TrackClient.SentBatches[0].Select(static sentEvent => sentEvent.SerializeData()));
     }
@@ -174,20 +185,27 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
         Assert.True(trackService.LogEconomy(1.5, "gold", amount2: double.PositiveInfinity).Result.IsSuccessful);
         AdvanceTime(BatchInterval);
 
-        var economyEvent = TrackClient.SentBatches[0].Single();
-        JsonDocument.Parse($"{{{economyEvent.SerializeData()}}}").Dispose();
+        var economyData = TrackClient.SentBatches[0].Single().SerializeData();
+        Assert.DoesNotContain("amount2", economyData);
+
+        // Parsing throws an exception if the JSON is invalid.
+        JsonDocument.Parse($"{{{economyData}}}").Dispose();
     }
 
     [Fact]
     public void LoggingCompletesImmediately()
     {
         using var trackService = StartService();
+
+        // All successful calls return the same completed task.
         Assert.Same(trackService.LogCount("a"), trackService.LogCount("b"));
         Assert.True(trackService.LogEvent("space", "name", new Dictionary<string, object?> { ["a"] = 1 }).Result.IsSuccessful);
+
+        // A call without a type is invalid.
         Assert.Equal([true, false], trackService.LogMulti(CreateCalls("session", "")).Result.CallResults);
         var batchResult = trackService.LogBatch(CreateCalls("session", "")).Result.SuccessValue;
         Assert.Equal([true, false], batchResult.CallResults.Select(static callResult => callResult.IsSuccessful));
-        Assert.Equal(5, StoredEventNames.Length);
+        Assert.Equal(["count", "count", "name", "session", "session"], StoredEventNames);
     }
 
     [Fact]
@@ -229,6 +247,8 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
                 PerfMetric.Load, taxonomy: new Taxonomy("a", phylum: null, clazz: null, family: null, genus: null)),
             trackService.LogCount("bread", attribute: ""),
             trackService.LogAppFriend(AppFriendAction.Add, taxonomy: null, [new Qid(1), new Qid(2)], friendPlayerIds: []),
+
+            // The missing lists cause an exception while the arguments are formatted for the log.
             trackService.LogAppFriend(AppFriendAction.Add, taxonomy: null, friendQidList: null),
         ];
         Assert.All(results, static result => Assert.Equal("Precondition failed", result.Result.ErrorInfo!.Message));

@@ -80,7 +80,7 @@ public class SendingTests : BatchedTrackServiceTestBase
                 TrackClient.RejectBatch(isRetryable: false, isResponseMissing: true);
                 break;
             case TemporaryFailure.RejectedAfterPlayerChanged:
-                SignIn(6);
+                SignIn(OtherPlayerId);
                 TrackClient.RejectBatch(isRetryable: false);
                 break;
         }
@@ -187,6 +187,8 @@ public class SendingTests : BatchedTrackServiceTestBase
         TrackSettings.NormalPrioritySettings!.MaxBatchSize = 2;
         using var trackService = StartService();
         trackService.LogEvents([CreateEvent("a"), CreateEvent("b"), CreateEvent("c")]);
+
+        // A full batch is sent without waiting for the end of the interval.
         AdvanceTime(0);
         TrackClient.AcceptBatch();
         Assert.Equal(["a,b"], TrackClient.SentEventNames);
@@ -288,6 +290,8 @@ public class SendingTests : BatchedTrackServiceTestBase
         LogDisabledAndEnabledEvents(trackService, isAutoCollected: false);
         AdvanceTime(BatchInterval);
         Assert.Equal(["count,count,count,visit,Plain,plainer", "session", "Semi"], TrackClient.SentEventNames);
+
+        // All eight events stay stored until the server responds.
         Assert.Equal(8, StoredEventNames.Length);
     }
 
@@ -309,7 +313,8 @@ public class SendingTests : BatchedTrackServiceTestBase
         trackService.ResumeBatchers();
         LogToAllQueues(trackService);
         AdvanceTime(60);
-        Assert.Equal(3 + 3, TrackClient.SentBatches.Count);
+        Assert.Equal(
+            ["normal", "urgent", "semi-structured", "normal", "urgent", "semi-structured"], TrackClient.SentEventNames);
     }
 
     [Theory]
@@ -324,7 +329,7 @@ public class SendingTests : BatchedTrackServiceTestBase
         trackService.SendImmediately();
         Assert.Empty(TrackClient.SentBatches);
         Assert.EndsWith("addToAllowplayers", LastAttempt.Url);
-        Assert.Equal("""{"keys":[{"qid":"5","gid":"77"}]}""", LastRequestBody);
+        Assert.Equal($$"""{"keys":[{"qid":"{{PlayerId}}","gid":"77"}]}""", LastRequestBody);
 
         // The events are sent even if the server cannot add the player.
         Respond(500);

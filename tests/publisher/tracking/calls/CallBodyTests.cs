@@ -7,6 +7,9 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Calls;
 
 /// <summary>Tests the request bodies of the legacy calls.</summary>
+/// <remarks>
+/// In the examples, the arguments are the names or positions of the parameters, so that each of them is recognisable in the body.
+/// </remarks>
 public class CallBodyTests : PublisherTestBase
 {
     private static readonly JsonTrackCallFactory Factory = new();
@@ -406,6 +409,7 @@ public class CallBodyTests : PublisherTestBase
         Assert.All(invalidCalls.Zip(LoggedMessages), static pair => Assert.Contains(pair.First.ExpectedReason, pair.Second));
     }
 
+    /// <summary>The JSON must consist of the members of an object without its braces. Even an invalid call keeps its batch ID.</summary>
     [Theory]
     [InlineData("", true)]
     [InlineData("\"counter\":\"a\",\"n\":{\"x\":[1]}", true)]
@@ -450,6 +454,5 @@ public class CallBodyTests : PublisherTestBase
         clientDeviceTs: null);
 
     /// <summary>A call created by the factory, with its expected type and body.</summary>
-    /// <remarks>The arguments are the names or positions of the parameters, so that each of them is recognisable in the body.</remarks>
     private sealed record CallExample(string ExpectedType, TrackCallBase? Call, string ExpectedBody);
 }

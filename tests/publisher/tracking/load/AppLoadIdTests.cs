@@ -18,13 +18,13 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
     {
         var dataByEventName = LogDeviceInformation();
         Assert.Equal(["count.cold_app_load_id", "count.server_load_id"], dataByEventName.Keys.Take(2));
-        Assert.Equal(["demographic.player_demographics", "a"], dataByEventName.Keys.TakeLast(2));
+        Assert.Equal(["demographic.player_demographics", "game_event"], dataByEventName.Keys.TakeLast(2));
         Assert.DoesNotContain("count.client_make", dataByEventName.Keys);
         Assert.DoesNotContain("count.time_zone", dataByEventName.Keys);
         Assert.DoesNotContain("count.device_audio", dataByEventName.Keys);
 
         // Only the exception of the manufacturer is logged. Missing values are normal.
-        Assert.Single(LoggedMessages);
+        Assert.Contains("boom", Assert.Single(LoggedMessages));
     }
 
     [Fact]
@@ -40,7 +40,7 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         Assert.Contains("\"no_notch\"", dataByEventName["count.device_display"]);
         Assert.Contains("left_right", dataByEventName["count.device_controller"]);
 
-        // The second memory module has a type that the SDK does not know yet.
+        // The only memory module is in the second position, and has a type that the SDK does not know yet.
         Assert.Contains("\"value\":2", dataByEventName["count.device_ram_profile"]);
         Assert.Contains("\"kingdom\":\"unknown\"", dataByEventName["count.device_ram_profile"]);
     }
@@ -124,14 +124,14 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         new(Preferences, Services, Hooks, device, appVersion: "1.0", initializeForServer: false);
 
     /// <summary>
-    /// Logs an event on a <see cref="FaultyDevice"/>, so that the service first logs events about the device. Returns the data of all these
-    /// events by their names.
+    /// Logs "game_event" on a <see cref="FaultyDevice"/>, so that the service first logs events about the device. Returns the data of all
+    /// these events by their names.
     /// </summary>
     private Dictionary<string, string> LogDeviceInformation()
     {
         AppLoadIds = CreateAppLoadIds(new FaultyDevice());
         using var trackService = StartService();
-        trackService.LogEvent(CreateEvent("a"));
+        trackService.LogEvent(CreateEvent("game_event"));
         AdvanceTime(BatchInterval);
         return TrackClient.SentBatches[0].ToDictionary(
             static sentEvent => sentEvent.EventName!, static sentEvent => sentEvent.SerializeData());

@@ -4,6 +4,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Records;
 
 /// <summary>Tests the general records, from which all other records are derived.</summary>
+/// <remarks>Most values are the names or positions of their properties, so that each of them is recognisable in the event.</remarks>
 public class BaseRecordTests : RecordTestBase
 {
     [Fact]
@@ -162,6 +163,7 @@ public class BaseRecordTests : RecordTestBase
         var record = new QTrackGuildsLeaveGuild { MemberCount = -5 };
         Assert.Contains("\"genus\":\"-5\"", DescribeEvent(record));
 
+        // A record without a time creates an event with the current time in milliseconds instead of seconds.
         record.MemberCount = null;
         record.ClientDeviceTs = null;
         Assert.Equal("""count.guilds_leave_guild 1.0.0 {"clientDeviceTs":9000,"kingdom":"leave_guild"}""", DescribeEvent(record));

@@ -4,6 +4,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Records;
 
 /// <summary>Tests the events that are created from client and device records with all properties set.</summary>
+/// <remarks>Most values are the positions of their properties: "a" or 1 for the first, "b" or 2 for the second.</remarks>
 public class ClientAndDeviceRecordTests : RecordTestBase
 {
     /// <summary>Named records create events with a fixed name, whereas the base records need a name as an argument.</summary>

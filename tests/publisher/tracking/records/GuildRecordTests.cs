@@ -3,6 +3,7 @@ using Xunit;
 
 namespace Publisher.Tests.Tracking.Records;
 
+/// <remarks>Most values are the positions of their properties: "a" or 1 for the first, "b" or 2 for the second.</remarks>
 public class GuildRecordTests : RecordTestBase
 {
     [Fact]

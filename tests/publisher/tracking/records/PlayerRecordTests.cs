@@ -4,6 +4,7 @@ using Xunit;
 namespace Publisher.Tests.Tracking.Records;
 
 /// <summary>Tests the events that are created from player and game records with all properties set.</summary>
+/// <remarks>Most values are the positions of their properties: "a" or 1 for the first, "b" or 2 for the second.</remarks>
 public class PlayerRecordTests : RecordTestBase
 {
     [Fact]

@@ -4,7 +4,10 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Publisher.Tests.Tracking.Records;
 
-/// <summary>Base class for tests of the events created from records. The clock is set to nine seconds after the Unix epoch.</summary>
+/// <summary>
+/// Base class for tests of the events created from records. The clock is set to nine seconds after the Unix epoch, so the current time is 9
+/// in seconds and 9000 in milliseconds.
+/// </summary>
 public abstract class RecordTestBase : PublisherTestBase
 {
     protected RecordTestBase() => TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddSeconds(9);

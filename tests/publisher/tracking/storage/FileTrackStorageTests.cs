@@ -12,6 +12,8 @@ public class FileTrackStorageTests : TrackStorageTestBase
     public void OldFormatsAreReadAndInvalidLinesAreSkipped()
     {
         WriteFile("TrackCallsOld.txt", "\"counter\":\"old\",count", """{"trackCall":"\"counter\":\"v1\""},count|v1""");
+
+        // Only the events "good" and "twice" are undamaged.
         WriteFile(
             "TrackCalls0.txt",
             "\u0001,|v2",
@@ -25,6 +27,8 @@ public class FileTrackStorageTests : TrackStorageTestBase
             "TrackCalls1.txt",
             """{"eventNamespace":null,"eventName":"twice","eventVersion":"1","trackEvent":"","bUuid":"u","bIndex":8},|v2""",
             """{"eventName":"later release"},|v3""");
+
+        // Files with other names are ignored.
         WriteFile("other.txt", "\"counter\":\"other\",count");
 
         var (_, loadedEvents) = StartStorage();
@@ -207,6 +211,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
         StoreNewEvents(storage, 5);
         storage.Dispose();
 
+        // The other program closes the file while the storage waits for it.
         var otherProgram = LockFile(Assert.Single(Directory.GetFiles(FilesFolder)));
         LockedFile.Wait = _ => otherProgram.Dispose();
         Assert.Equal(5, StartStorage().LoadedEvents.Count);
@@ -227,6 +232,7 @@ public class FileTrackStorageTests : TrackStorageTestBase
 
         using (var otherProgram = LockFile(file))
         {
+            // Unless the file stays locked, the other program closes it while the storage waits.
             LockedFile.Wait = staysLocked ? static _ => { } : _ => otherProgram.Dispose();
             storage.Remove([(TrackEvent)loadedEvents[0]]);
             RunPendingWork();

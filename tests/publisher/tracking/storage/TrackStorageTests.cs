@@ -96,6 +96,7 @@ public class TrackStorageTests : TrackStorageTestBase
         storage.Remove(storedEvents);
         Assert.Equal(0, storage.BeginBatch());
         Assert.Equal(3, LoggedMessages.Length);
+        Assert.All(LoggedMessages, static message => Assert.Contains("initialized && !disposed", message));
         Assert.Single(StartStorage(usesFiles).LoadedEvents);
     }
 }

@@ -6,11 +6,15 @@ namespace Publisher.Tests.Tracking.Wire;
 
 public class BatchTests : TrackClientTestBase
 {
+    /// <summary>A response that lists no batches, because it contains only those with errors.</summary>
+    private const string ResponseWithoutErrors = """{"batches":0}""";
+
     [Fact]
     public void EventsAreGroupedByTheirBatchIds()
     {
         SignIn();
-        TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("b", index: 0), CreateEvent("a", index: 1)]);
+        TrackClient.LogEvents(
+            [CreateEvent(batchId: "a", index: 0), CreateEvent(batchId: "b", index: 0), CreateEvent(batchId: "a", index: 1)]);
         Assert.Equal(BaseUrl + "track/events", LastAttempt.Url);
         var batchA = $$"""{"batchUuid":"a","records":[{{CreateRecord(0)}},{{CreateRecord(1)}}]}""";
         var batchB = $$"""{"batchUuid":"b","records":[{{CreateRecord(0)}}]}""";
@@ -22,7 +26,7 @@ public class BatchTests : TrackClientTestBase
     {
         SignIn();
         var newEvent = CreateEvent(batchId: "", index: -1);
-        TrackClient.LogEvents([CreateEvent("a", index: 0), newEvent]);
+        TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0), newEvent]);
         Assert.True(Guid.TryParseExact(newEvent.BatchUuid, "D", out _));
         Assert.Equal(0, newEvent.BatchIndex);
         Assert.Contains($$"""{"batchUuid":"{{newEvent.BatchUuid}}","records":[{{CreateRecord(0)}}]}""", LastRequestBody);
@@ -31,29 +35,35 @@ public class BatchTests : TrackClientTestBase
     [Fact]
     public void ManyEventsAreSentInALaterFrameForTheCurrentPlayer()
     {
+        const int BatchCount = 10;
+        const int EventsPerBatch = 100;
         SignIn();
-        var loggingTask = TrackClient.LogEvents(Enumerable.Range(0, 1000).Select(i => CreateEvent(batchId: $"{i / 100}", index: i % 100)));
+        var events = Enumerable.Range(0, BatchCount * EventsPerBatch)
+            .Select(static i => CreateEvent(batchId: $"{i / EventsPerBatch}", index: i % EventsPerBatch));
+        var loggingTask = TrackClient.LogEvents(events);
         Assert.Empty(Attempts);
+
+        // Another player signs in before the request is sent.
         var newSession = CreateSession("def");
         newSession.SetPlayerId(new Pid(43));
         Services.SetSession(newSession);
         RunUntil(() => Attempts.Count > 0);
 
-        var records = string.Join(',', Enumerable.Range(0, 100).Select(CreateRecord));
+        var records = string.Join(',', Enumerable.Range(0, EventsPerBatch).Select(CreateRecord));
         var batches = string.Join(
-            ',', Enumerable.Range(0, 10).Select(batchId => $$"""{"batchUuid":"{{batchId}}","records":[{{records}}]}"""));
+            ',', Enumerable.Range(0, BatchCount).Select(batchId => $$"""{"batchUuid":"{{batchId}}","records":[{{records}}]}"""));
         var newPlayerProperties = PlayerProperties.Replace("42", "43");
         Assert.Equal($$"""{"batches":[{{batches}}],{{newPlayerProperties}},"appLoadId":"7"}""", LastRequestBody);
         Assert.Equal("token def", LastAttempt.Headers["Authorization"]);
-        Respond(200, """{"batches":0}""");
-        Assert.Equal(1000, loggingTask.Result.SuccessValue.EventResults.Count);
+        Respond(200, ResponseWithoutErrors);
+        Assert.Equal(BatchCount * EventsPerBatch, loggingTask.Result.SuccessValue.EventResults.Count);
     }
 
     [Fact]
     public void ALargeBatchWithAnInvalidEventIsNotSent()
     {
         SignIn();
-        var validEvents = Enumerable.Range(0, 1000).Select(static i => CreateEvent("a", i));
+        var validEvents = Enumerable.Range(0, 1000).Select(static i => CreateEvent(batchId: "a", index: i));
         var loggingTask = TrackClient.LogEvents([.. validEvents, CreateInvalidEvent()]);
         RunUntil(() => loggingTask.IsCompleted);
         Assert.Equal("Exception has been thrown in TrackServiceJson.", loggingTask.Result.ErrorInfo!.Message);
@@ -63,6 +73,9 @@ public class BatchTests : TrackClientTestBase
         Assert.Empty(Attempts);
     }
 
+    /// <summary>
+    /// An event with "eventData" also has a namespace. If it has no other data, its name is sent as "eventName" instead of "qtrackEvent".
+    /// </summary>
     [Theory]
     [InlineData("a.b", "1", """{"kingdom":"k"}""", "\"qtrackEvent\":\"a.b.1\"")]
     [InlineData("a.b.c", "", """{"own":1,"eventData":{}}""", "\"qtrackEvent\":\"a.b.c\",\"eventNamespace\":\"n\"")]
@@ -76,7 +89,7 @@ public class BatchTests : TrackClientTestBase
     }
 
     [Theory]
-    [InlineData("""{"batches":0}""")]
+    [InlineData(ResponseWithoutErrors)]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"other","httpCode":500}]}""")]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a","httpCode":204,"records":[{"index":1,"errorCode":5}]}]}""")]
     public void EventsWithoutErrorsInTheResponseAreAccepted(string response) =>
@@ -107,7 +120,7 @@ public class BatchTests : TrackClientTestBase
     public void TheStatusOfAFailedRequestDeterminesWhetherToRetry(int status, bool isRetryable)
     {
         SignIn();
-        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        var loggingTask = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
         Respond(status, "");
         Assert.Equal("Failed to extract response", loggingTask.Result.ErrorInfo!.Message);
         Assert.Equal(isRetryable, loggingTask.Result.ErrorValue.IsRetryable);
@@ -118,7 +131,7 @@ public class BatchTests : TrackClientTestBase
     public void ARequestWithoutAResponseHasADifferentError()
     {
         SignIn();
-        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        var loggingTask = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
         Respond(status: 0, errorMessage: "The server speaks no HTTP.");
         Assert.Equal("Failed to extract response", loggingTask.Result.ErrorInfo!.Message);
         Assert.False(loggingTask.Result.ErrorValue.IsRetryable);
@@ -132,7 +145,7 @@ public class BatchTests : TrackClientTestBase
     public void AnUnreadableResponseIsAnErrorWithAReason(string response, string expectedReason)
     {
         SignIn();
-        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        var loggingTask = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
         Respond(200, response);
         var error = loggingTask.Result.ErrorInfo!;
         Assert.Equal("Failed to extract response", error.Message);
@@ -144,7 +157,7 @@ public class BatchTests : TrackClientTestBase
     [Fact]
     public void NothingIsSentWithoutAPlayer()
     {
-        var result = TrackClient.LogEvents([CreateEvent("a", index: 0)]).Result;
+        var result = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]).Result;
         Assert.Equal("Failed to write standard properties to service request", result.ErrorInfo!.Message);
         Assert.Empty(Attempts);
     }
@@ -165,17 +178,20 @@ public class BatchTests : TrackClientTestBase
         SignIn();
         var settings = BatchedTrackSettings.DefaultBuilder.Build()!;
         TrackClient = CreateTrackClient(settings: settings);
-        TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
         Assert.DoesNotContain("qtrack-event-logging", LastAttempt.Headers.Keys);
         settings.EnableQtrackTrace = true;
-        TrackClient.LogEvents([CreateEvent("a", index: 0)]);
+        TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
         Assert.Equal("true", LastAttempt.Headers["qtrack-event-logging"]);
     }
 
+    /// <summary>Each call also has its own result. A call that the batched service has processed keeps its batch ID and index.</summary>
     [Fact]
     public void LegacyCallsAreSentInBatches()
     {
         SignIn();
+
+        // The request contains no app load ID if there is none.
         AppLoadId = null;
         var newCall = CreateCall("count", TrackCallTag.HeartbeatStat);
         var processedCall = new JsonTrackCallFactory().FromString(
@@ -249,7 +265,7 @@ public class BatchTests : TrackClientTestBase
     private IEnumerable<string> LogTwoEvents(string response)
     {
         SignIn();
-        var loggingTask = TrackClient.LogEvents([CreateEvent("a", index: 0), CreateEvent("a", index: 1)]);
+        var loggingTask = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0), CreateEvent(batchId: "a", index: 1)]);
         Respond(200, response);
         return loggingTask.Result.SuccessValue.EventResults.Select(static result => result switch
         {

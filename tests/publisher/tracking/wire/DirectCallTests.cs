@@ -9,6 +9,7 @@ namespace Publisher.Tests.Tracking.Wire;
 
 public class DirectCallTests : TrackClientTestBase
 {
+    /// <summary>The ID of the publisher's network is 18, and that of anonymous accounts is 24.</summary>
     [Theory]
     [InlineData("level", "logLevel", $"\"level\":3,\"clientDeviceTs\":9,{PlayerProperties}")]
     [InlineData("preinstallSendkey", "logPreinstallSendkey", $"\"sendKey\":\"k\",\"clientDeviceTs\":9,{PlayerProperties}")]
@@ -103,6 +104,7 @@ public class DirectCallTests : TrackClientTestBase
     [InlineData("False", null)]
     public void TheResponseIsTheSendKeyUnlessItIsFalse(string response, string? expectedKey)
     {
+        // This request does not need a player ID.
         SignIn(hasPlayerId: false);
         var request = TrackClient.BuildSendKey("c");
         Assert.Equal("""{"channel":"c","qid":"5","clientId":"3","appLoadId":"7"}""", LastRequestBody);
