@@ -56,7 +56,7 @@ public sealed class AdEventTests : IDisposable
         var interstitial = CreateAdInSlot<InterstitialAd>("slot");
         var video = CreateAdInSlot<RewardedAd>("slot");
         var eventArgs = new AdEventArgs(surfaceName: "gate", stage: "show");
-        var rewardArgs = new EngineArgs("gate", true, "9");
+        var rewardArgs = new EngineArgs("gate", didReceiveCredit: true, impressionId: "9");
         (Action RaiseEvent, string LogLine, string? Breadcrumb)[] events =
         [
             (() => ads.OnBannerAdDisplayed.Invoke(null, eventArgs), "OnBannerAdDisplayed()", "Banner Ad Displayed"),

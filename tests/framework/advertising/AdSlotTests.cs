@@ -13,7 +13,10 @@ public sealed class AdSlotTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>The game requests a slot four times. Each group of slots has its own next slot.</summary>
+    /// <summary>
+    /// The game requests a slot four times. Each group of slots has its own next slot. Only the slot "mill" has a weight, so a weighted
+    /// choice always returns this slot.
+    /// </summary>
     [Theory]
     [InlineData(AdSlotPickBehavior.Ordered, null, "barn pond mill barn")]
     [InlineData(AdSlotPickBehavior.Ordered, "wet", "pond mill pond mill")]

@@ -20,6 +20,8 @@ public sealed class AttributionConsentTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly ConsoleLog _console = new();
+
+    /// <summary>The reported consents, and each filter with the blocked partners as a text.</summary>
     private readonly List<object> _reportedConsents = [];
 
     public AttributionConsentTests() => PlatformServices.Attribution = ScriptedFake<IAttributionSdk>.CreateInstance((operation, values) =>

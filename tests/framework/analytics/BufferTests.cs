@@ -22,7 +22,10 @@ namespace Framework.Tests.Analytics;
 public sealed class BufferTests : NetworkTest
 {
     private readonly FakeCollector _collector = new();
+
+    /// <summary>The buffer sends two events at a time, with short pauses.</summary>
     private readonly VAConfig _config = new VAConfig().SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(2);
+
     private BufferThreadedSqlite _buffer;
 
     public BufferTests()
@@ -88,7 +91,8 @@ public sealed class BufferTests : NetworkTest
 
         Assert.Empty(_collector.ReceivedEvents);
         GameLoop.Resume();
-        WaitFor(() => _collector.AcceptedEvents.Count > 0);
+        WaitFor(() => _collector.AcceptedEvents.Count == 3);
+        Assert.Equal(["1", "2", "3"], _collector.AcceptedEvents);
     }
 
     [Fact]
@@ -131,6 +135,8 @@ public sealed class BufferTests : NetworkTest
         {
             using var transaction = otherProgram.BeginTransaction(deferred: isReadLock);
             using var readCommand = new SqliteCommand("select count(*) from sqlite_master", otherProgram, transaction);
+
+            // A deferred transaction locks the database only when it reads.
             readCommand.ExecuteScalar();
             SendEvents("a");
             WaitFor(() => Console.Contains($"Transaction {failedStep} has been failed"));
@@ -155,6 +161,7 @@ public sealed class BufferTests : NetworkTest
         }
 
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
+        Assert.Equal(["a", "b"], _collector.AcceptedEvents);
     }
 
     [Fact]
@@ -171,6 +178,7 @@ public sealed class BufferTests : NetworkTest
         Directory.Delete(DatabasePath);
         SendEvents("b");
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
+        Assert.Equal(["a", "b"], _collector.AcceptedEvents);
     }
 
     /// <summary>
@@ -207,6 +215,8 @@ public sealed class BufferTests : NetworkTest
         // Two events were received before the restart, because the buffer sends two at a time.
         WaitFor(() => _collector.ReceivedEvents.Count > 2);
         RestartBuffer();
+
+        // The events before and after the damaged page still exist.
         var remainingEvents = ReadStoredEventNames();
         Assert.Equal("0", remainingEvents[0]);
         Assert.Equal(["299", "new"], remainingEvents[^2..]);
@@ -284,8 +294,8 @@ public sealed class BufferTests : NetworkTest
     }
 
     /// <summary>
-    /// The old file contains a long event, an empty line, a line without an event and a line with a space. An unreadable event ends the
-    /// import at the first start, and is skipped at the next one.
+    /// The old file contains a long event, an empty line, a line without an event and a line with a space. Events are imported in groups of
+    /// 100. An unreadable event ends the import at the first start, and is skipped at the next one.
     /// </summary>
     [Theory]
     [InlineData(3, null)]
@@ -433,6 +443,7 @@ public sealed class BufferTests : NetworkTest
         return buffer;
     }
 
+    /// <summary>Closes the buffer, which stores the events that were not accepted, and opens a new one with the same database.</summary>
     private void RestartBuffer(Action? whileClosed = null)
     {
         _buffer.DestroyBuffer();

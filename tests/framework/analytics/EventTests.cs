@@ -15,11 +15,12 @@ public sealed class EventTests : IDisposable
         .SetApplicationId("farm")
         .SetUserId("ann")
         .SetApplicationVersion("1.2")
-        .SetIDFA("ad")
-        .SetIDFV("maker");
+        .SetIDFA("advertising-id")
+        .SetIDFV("vendor-id");
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>The JSON begins with the time, the user, the application, the type of the event and the session.</summary>
     [Fact]
     public void ARevenueEventContainsItsParametersAndTheProduct()
     {
@@ -50,9 +51,10 @@ public sealed class EventTests : IDisposable
 
     [Fact]
     public void AnInstallationEventDescribesTheDeviceWithoutAPayload() => Assert.Matches(
-        new Regex("""^\{"t":\d+,.*"e":"i",.*"d":\{"idfa_gaid":"ad","idfv":"maker","device":"[^"]+","os":"[^"]+","app_version":"1.2","tz":"-?\d\d:\d\d:\d\d"\},"p":null\}$"""),
+        new Regex("""^\{"t":\d+,.*"e":"i",.*"d":\{"idfa_gaid":"advertising-id","idfv":"vendor-id","device":"[^"]+","os":"[^"]+","app_version":"1.2","tz":"-?\d\d:\d\d:\d\d"\},"p":null\}$"""),
         CreateEvent(EventType.Install, null, null).ToJson());
 
+    /// <summary>Each payload uses these names for the state of the connection and the time.</summary>
     [Theory]
     [InlineData("o")]
     [InlineData("t")]

@@ -16,6 +16,10 @@ namespace Framework.Tests.Bridge;
 public abstract class BackendTest : NetworkTest
 {
     protected const string AppId = "5120347";
+
+    /// <summary>The HTTP status with which the backend refuses requests, unless a fault has another one.</summary>
+    protected const int DefaultFaultStatus = 503;
+
     private readonly ConcurrentQueue<string> _requestedPaths = new();
 
     static BackendTest()

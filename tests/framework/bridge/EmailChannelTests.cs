@@ -6,6 +6,7 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests how the game sends the player's e-mail address and their choice about e-mails to the publisher.</summary>
 public sealed class EmailChannelTests : BackendTest
 {
     private const string EmailAddress = "ada@farm.example";
@@ -28,7 +29,7 @@ public sealed class EmailChannelTests : BackendTest
         Assert.Equal("1", $"{Assert.Single(optOutResponse.Data!.Apps!)["opt_out"]}");
     }
 
-    /// <summary>Without a player ID, no request is sent.</summary>
+    /// <summary>Without a player ID, no request is sent, so there is no response.</summary>
     [Theory]
     [InlineData(
         "7",

@@ -130,6 +130,8 @@ public sealed class IdentityLoginTests : SignInTest
 
         var heldRequests = pathDuringMigration == null ? null : HoldRequests(pathDuringMigration);
         StartSignInService();
+
+        // Wait for the chosen request or, without one, for the end of the login.
         WaitFor(() => heldRequests?.IsAnySent ?? (Qdk.IsLoggedIn || Qdk.LastLoginError != null));
 
         var idChanges = new List<string>();
@@ -232,7 +234,7 @@ public sealed class IdentityLoginTests : SignInTest
         Assert.Equal(newId, WaitFor(qidService.GetAsync()));
         Assert.Equal([(oldId, newId)], idChanges);
 
-        // The new ID is stored only after all listeners have been notified.
+        // The old ID is stored as the previous one before the listeners are notified, and the new ID is stored afterwards.
         Assert.Equal(oldId, storedIdDuringChange);
         Assert.Equal(oldId, previousIdDuringChange);
         Assert.Equal(newId, StoredQid);

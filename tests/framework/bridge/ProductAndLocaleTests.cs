@@ -4,9 +4,13 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests how products are compared, and how countries and currencies are found for a locale.</summary>
 public sealed class ProductAndLocaleTests : BackendTest
 {
-    /// <summary>The second product is the same as the first, except for the changed fields.</summary>
+    /// <summary>
+    /// The second product is the same as the first, except for the changed fields. The stores, the order of the tags and tiny differences
+    /// between prices do not matter.
+    /// </summary>
     [Theory]
     [InlineData("""{"stores":["barn"]}""", true)]
     [InlineData("""{"price":1.9900001}""", true)]

@@ -73,7 +73,8 @@ public sealed class ProxyServiceTests : BackendTest
         var studioToken = Proxy.GetCurrentVJwtToken()!.TokenString!;
         GetService<IPersistencyService>().PersistData();
 
-        var storedTexts = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText);
+        string[] storedTexts = [.. Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Select(AtomicFile.ReadText)];
+        Assert.NotEmpty(storedTexts);
         Assert.All(storedTexts.Concat(Console.Lines), text =>
         {
             Assert.DoesNotContain(publisherToken, text, StringComparison.Ordinal);
@@ -81,6 +82,7 @@ public sealed class ProxyServiceTests : BackendTest
         });
     }
 
+    /// <summary>All tokens begin with "eyJ".</summary>
     [Theory]
     [InlineData("""{"status":"ok","authToken":"eyJhbGci""")]
     [InlineData("""{"status":"ok","authToken":{"text":"eyJhbGci"}}""")]
@@ -113,7 +115,10 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.NotNull(WaitFor(Proxy.GetQJwtTokenAsync()));
     }
 
-    /// <summary>If the clock shows a time before the token was issued, the token is not used, but it is not deleted either.</summary>
+    /// <summary>
+    /// The issuer is the app ID of the game. If the clock shows a time before the token was issued, the token is not used, but it is not
+    /// deleted either.
+    /// </summary>
     [Theory]
     [InlineData("farm", 0, true, true)]
     [InlineData("another farm", 0, false, false)]
@@ -178,6 +183,6 @@ public sealed class ProxyServiceTests : BackendTest
     {
         AddFault(FaultKind.Refusing, "/iap");
         var exception = Assert.Throws<URApiException>(() => WaitFor(Proxy.GetIAPCatalogAsync(storeKeyFilter: null, useMemoryCache: true)));
-        Assert.Equal(503, exception.ApiError!.Value.StatusCode);
+        Assert.Equal(DefaultFaultStatus, exception.ApiError!.Value.StatusCode);
     }
 }

@@ -11,6 +11,7 @@ using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Core.Context;
+using Vrelworks.Framework.Core.Exceptions;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Persistence;
@@ -180,7 +181,7 @@ public sealed class QdkServiceTests : IDisposable
     {
         LoadServices(appId: " ");
         Assert.False(ServiceLocator.Instance.HasService<IQdkService>());
-        Assert.True(_console.Contains("[60400002] QdkServiceInternal"));
+        Assert.True(_console.Contains($"[{VXCoreErrors.ServiceParametersAreNotSetInContext}] QdkServiceInternal"));
     }
 
     private static string? GetAppIdOfSdk() =>

@@ -6,6 +6,7 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
+/// <summary>Tests how the game loads the data that each request to the publisher needs: the app ID, the player's ID and a token.</summary>
 public sealed class RequirementsTests : BackendTest
 {
     [Theory]

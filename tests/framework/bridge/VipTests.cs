@@ -38,7 +38,7 @@ public sealed class VipTests : BackendTest
         if (failingPath != null)
         {
             // The tracking service may also report a failure in a response with status 200.
-            var status = failingPath == ConfidentialDataPath ? 200 : 503;
+            var status = failingPath == ConfidentialDataPath ? 200 : DefaultFaultStatus;
             Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = failingPath, Status = status, Body = "false" });
         }
 
@@ -61,6 +61,7 @@ public sealed class VipTests : BackendTest
         Assert.Equal("Ada", (string?)profileEvent["firstName"]);
         Assert.Equal($"{AppId}_barn_internal", (string?)profileEvent["channel"]);
 
+        // The field "kingdom" contains the time at which the player can be called.
         var phoneEvent = Assert.Single(Backend.Records<JsonObject>("confidences").All());
         Assert.Equal("phone_number_info", (string?)phoneEvent["key"]);
         Assert.Equal("anytime", (string?)phoneEvent["kingdom"]);
@@ -73,6 +74,7 @@ public sealed class VipTests : BackendTest
         var consent = CreateConsent(QVipConsentStatus.Declined, dialogVersion: 3, "NZ").Build();
         Assert.True(WaitFor(VipService.SendVipConsentDataAsync(consent)));
 
+        // The event has general field names. Here they contain the choice, the dialog and the country.
         var consentEvent = Assert.Single(Backend.Records<JsonObject>("confidences").All());
         Assert.Equal("tos_declined", (string?)consentEvent["kingdom"]);
         Assert.Equal("dialogue_v3", (string?)consentEvent["class"]);
@@ -114,6 +116,8 @@ public sealed class VipTests : BackendTest
             () => VipService.SendData(CreateProfile(email: null, PhoneNumber), null, null));
         Assert.Equal("Email", exception.FieldName);
         Assert.Throws<ArgumentException>(() => CreateProfile(email: "", phoneNumber: null));
+
+        // The first consent has no status.
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, dialogVersion: 0, "NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, dialogVersion: 3, countryCode: "").Build);

@@ -12,6 +12,9 @@ public sealed class AgeGateTests : ComplianceTest
     private const string TooYoungMessage = "We're Sorry";
     private const string ValidAgeRanges = "[[0,12],[13,15],[16,17],[18,null]]";
 
+    /// <summary>The time after which players can correct their age.</summary>
+    private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(1);
+
     public AgeGateTests()
     {
         SetExperiment("all_games_ua_compliance", "CMP_UK", new { isUK = "true" });
@@ -33,6 +36,8 @@ public sealed class AgeGateTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         Tap("0-12");
+
+        // The device stores that the age gate applies to this player.
         Assert.True(Storage.GetBool("ukaadc_age_is_subject", false));
         Assert.True(Storage.GetBool("ukaadc_age_was_subject", false));
         Tap("CONTINUE");
@@ -41,6 +46,8 @@ public sealed class AgeGateTests : ComplianceTest
         RestartGame();
         Reachability.IsForcedOffline = true;
         StartCompliance();
+
+        // After this time, the start no longer waits for any server.
         Host.Run(20);
         Assert.False(Compliance.IsAllResolved);
         Assert.True(Compliance.IsGameBlocked);
@@ -48,6 +55,7 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.False(IsTextVisible("UPDATE AGE"));
     }
 
+    /// <summary>The child entered their age in an earlier session. Now, the backend no longer says which laws apply to them.</summary>
     [Fact]
     public void AChildStaysBlockedIfTheRegionIsUnknown()
     {
@@ -69,7 +77,7 @@ public sealed class AgeGateTests : ComplianceTest
         AcceptTermsDialog();
         WaitFor(() => IsTextVisible(TooYoungMessage));
         Assert.False(IsTextVisible("UPDATE AGE"));
-        Host.PauseFor(TimeSpan.FromMinutes(2));
+        Host.PauseFor(2 * Cooldown);
         Tap("UPDATE AGE");
     }
 
@@ -77,6 +85,8 @@ public sealed class AgeGateTests : ComplianceTest
     public void TheStartWaitsForAnAccountDeletionAtTheAgeGate()
     {
         DeleteAccountAtAgeGate(FaultKind.Silent);
+
+        // The start waits only ten seconds for responses to other requests.
         Host.Run(15);
         Assert.True(Compliance.IsWaitingForPlayer);
     }
@@ -89,6 +99,7 @@ public sealed class AgeGateTests : ComplianceTest
         WaitFor(() => IsTextVisible(TooYoungMessage));
     }
 
+    /// <summary>Elements that are not arrays are skipped.</summary>
     [Theory]
     [InlineData("[5,[18,null]]", "[18+]", true)]
     [InlineData("[[0,12],[\"x\",15],[18,null]]", "[0-12]", false)]
@@ -101,6 +112,7 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.Equal(expectedRanges, ranges.ToString());
     }
 
+    /// <summary>An invalid text has no expected ages. The last one is "13-15" in Devanagari digits.</summary>
     [Theory]
     [InlineData("13-15", 13, 15)]
     [InlineData("18+", 18, null)]
@@ -115,9 +127,9 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.Equal(expectedRange, PallixUKAADCConfig.AgeRange.FromString(text));
     }
 
-    /// <summary>Configures a minimum age of 13 and a cooldown of one minute, after which players can correct their age.</summary>
-    private void ConfigureAgeGate(string? ageRanges) =>
-        SetExperiment("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = ageRanges });
+    /// <summary>Configures a minimum age of 13 and the <see cref="Cooldown"/>.</summary>
+    private void ConfigureAgeGate(string? ageRanges) => SetExperiment(
+        "regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = $"{Cooldown.TotalSeconds}", ranges = ageRanges });
 
     private void ChooseAge(string ageRange)
     {
@@ -136,6 +148,7 @@ public sealed class AgeGateTests : ComplianceTest
         WaitFor(() => IsTextVisible(TooYoungMessage));
         Assert.False(IsTextVisible("UPDATE AGE"));
 
+        // The default settings, which replace damaged ones, have a cooldown of one day.
         Host.PauseFor(TimeSpan.FromDays(2));
         Tap("UPDATE AGE");
         ChooseAge("18+");
@@ -144,6 +157,8 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.True(Compliance.IsAgeGateVerified);
     }
 
+    /// <summary>Starts the game for a child who is too young, and requests the deletion of their account.</summary>
+    /// <param name="fault">How the request fails.</param>
     private void DeleteAccountAtAgeGate(FaultKind fault)
     {
         Storage.SetString("ukaadc_age", "0-12", flush: true);

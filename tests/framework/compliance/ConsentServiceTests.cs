@@ -39,9 +39,7 @@ public sealed class ConsentServiceTests : IDisposable
     [Fact]
     public void TheConsentIsStoredWhenTheDialogCloses()
     {
-        var service = StartService();
-        service.Initialize(null);
-        _host.RunFrames();
+        var service = StartAndInitializeService();
         Assert.True(service.ShouldCollectConsent);
         Assert.False(Preferences.Has(FeaturesKey));
 
@@ -59,9 +57,7 @@ public sealed class ConsentServiceTests : IDisposable
     [Fact]
     public void AStoredConsentIsUsedIfThePlatformDoesNotRespond()
     {
-        var service = StartService();
-        service.Initialize(null);
-        _host.RunFrames();
+        var service = StartAndInitializeService();
         ChooseConsent(service, "Refuse all");
 
         PlatformServices.ConsentPlatform = new DelayedConsentPlatform();
@@ -121,9 +117,7 @@ public sealed class ConsentServiceTests : IDisposable
     [Fact]
     public void AMissingConsentStringIsReportedAfterAllChecks()
     {
-        var service = StartService();
-        service.Initialize(null);
-        _host.RunFrames();
+        var service = StartAndInitializeService();
         service.CheckTCFStringExists(_reportedResults.Add, allowRetryOnce: true);
         _host.Run(3.5);
         Assert.Empty(_reportedResults);
@@ -134,9 +128,7 @@ public sealed class ConsentServiceTests : IDisposable
     [Fact]
     public void AConsentStringIsFoundIfThePlayerDecidesDuringTheChecks()
     {
-        var service = StartService();
-        service.Initialize(null);
-        _host.RunFrames();
+        var service = StartAndInitializeService();
         service.CheckTCFStringExists(_reportedResults.Add, allowRetryOnce: true);
         _host.Run(1);
         ChooseConsent(service, "Allow all");
@@ -160,6 +152,7 @@ public sealed class ConsentServiceTests : IDisposable
         Assert.False(Preferences.Has("consent_platform"));
     }
 
+    /// <summary>A feature as a value stands for a map that contains only this feature.</summary>
     [Theory]
     [InlineData("UsercentricsSettingsId", 5, false)]
     [InlineData("UsercentricsSettingsId", "ours", true)]
@@ -193,6 +186,14 @@ public sealed class ConsentServiceTests : IDisposable
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(ICMPService)] = service,
         });
+        return service;
+    }
+
+    private CMPService StartAndInitializeService()
+    {
+        var service = StartService();
+        service.Initialize(null);
+        _host.RunFrames();
         return service;
     }
 

@@ -9,6 +9,7 @@ public sealed class ConsentTests : ComplianceTest
 {
     private IGDPRAdapter GdprAdapter => Compliance.GetAdapter<IGDPRAdapter>()!;
 
+    /// <summary>The choice is sent to the backend and stays valid after restarts, even if the law no longer applies.</summary>
     [Theory]
     [InlineData("Agree", ConsentStatus.Accept, "/v2/consent/accept", "accept")]
     [InlineData("Decline", ConsentStatus.Deny, "/v2/consent/deny", "deny")]
@@ -48,6 +49,7 @@ public sealed class ConsentTests : ComplianceTest
     [Fact]
     public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {
+        // In an earlier session, the player was protected by European law.
         Storage.SetBool("us_consent_applicable", true, flush: true);
         SetExperiment("vppa_dialog_trigger", "US_VPPA_DIALOG_OFF", new { ShowDialog = "false" });
         StartCompliance();

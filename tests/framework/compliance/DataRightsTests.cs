@@ -19,7 +19,10 @@ public sealed class DataRightsTests : ComplianceTest
     private const string EmailAddress = "anna@farm.com";
     private const string GoodbyeText = "We are sorry to see you go";
 
+    /// <summary>How often the game was told to delete its data from the device.</summary>
     private int _deletionCount;
+
+    /// <summary>How often the game was notified that the player has closed the settings.</summary>
     private int _closedCount;
 
     private static AccountStoreBase AccountStore => GetService<IQdkService>().Qdk!.Get<AccountStoreBase>();
@@ -174,7 +177,7 @@ public sealed class DataRightsTests : ComplianceTest
         StartCompliance(() => _deletionCount++);
         WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(1, _deletionCount);
-        Assert.Null(Backend.Records<object>("policies").Find(userId));
+        Assert.Null(FindDecisions(userId));
         Assert.Empty(farms.All());
         Assert.All(TakeRequestedPaths(), static path => Assert.Equal(DeletionPath, path));
     }
@@ -201,7 +204,7 @@ public sealed class DataRightsTests : ComplianceTest
         AddFault(FaultKind.Lost, DeletionPath, times: 1);
         RequestDeletion();
         WaitFor(() => IsTextVisible("Something went wrong"));
-        Assert.Null(Backend.Records<object>("policies").Find(UserId));
+        Assert.Null(FindDecisions(UserId));
 
         RestartGame();
         StartCompliance();
@@ -213,7 +216,7 @@ public sealed class DataRightsTests : ComplianceTest
         bool AreAllDecisionsStored()
         {
             string[] decisions = ["PolicyAcceptedTime", "Consent", "MayBeSold"];
-            var storedDecisions = Backend.Records<JsonObject>("policies").Find(UserId);
+            var storedDecisions = FindDecisions(UserId);
             return storedDecisions != null && decisions.All(decision => storedDecisions[decision] != null);
         }
     }
@@ -236,7 +239,7 @@ public sealed class DataRightsTests : ComplianceTest
         RequestDeletion();
         WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(1, _deletionCount);
-        Assert.Null(Backend.Records<object>("policies").Find(userId));
+        Assert.Null(FindDecisions(userId));
         Assert.Empty(emailChoices.All());
         var isRepeatedAtNextStart = File.Exists(Path.Combine(Host.DataFolder, "erase pending"));
         Assert.Equal(hasDiskError, isRepeatedAtNextStart);
@@ -300,7 +303,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(0, _deletionCount);
         Assert.Equal(4, AccountStore.GetAccounts()!.Count);
         Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
-        Assert.NotNull(Backend.Records<object>("policies").Find(UserId));
+        Assert.NotNull(FindDecisions(UserId));
 
         // The player tries again, which deletes the other two accounts and the player's own data.
         Tap("YES");
@@ -329,6 +332,9 @@ public sealed class DataRightsTests : ComplianceTest
         GameAccount = new GameAccount { PlayerId = new Pid(id) },
         UserAccount = userAccount,
     });
+
+    /// <summary>Returns the player's decisions about privacy, or null if the backend has deleted them.</summary>
+    private JsonObject? FindDecisions(string userId) => Backend.Records<JsonObject>("policies").Find(userId);
 
     private Email[] GetEmails() => [.. Backend.Records<Email>("letters").All()];
 

@@ -10,7 +10,7 @@ namespace Framework.Tests.Compliance;
 /// <summary>Tests the service that fetches the variants of all experiments about privacy laws in advance.</summary>
 public sealed class PrefetchTests : BackendTest
 {
-    /// <summary>The game can add its own experiments. Empty names are ignored.</summary>
+    /// <summary>The game can add its own experiments, such as "barn" here. Empty and repeated names are ignored.</summary>
     [Fact]
     public void AllExperimentsAreFetchedInOneRequest()
     {

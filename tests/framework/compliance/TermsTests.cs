@@ -38,7 +38,9 @@ public sealed class TermsTests : ComplianceTest
         Assert.Null(SceneObject.Find("Compliance"));
     }
 
-    /// <summary>The device checks the network only from time to time, so it does not notice a short interruption.</summary>
+    /// <summary>
+    /// The device does not notice such a short interruption, so the service itself checks once per second whether the game is online again.
+    /// </summary>
     [Fact]
     public void AnAcceptanceWhileOfflineIsSentLater()
     {
@@ -60,6 +62,7 @@ public sealed class TermsTests : ComplianceTest
         WaitFor(() => IsTextVisible("ACCEPT"));
         foreach (var (culture, expectedButtonText) in new[] { ("de-DE", "Annehmen"), ("zh-CN", "接受"), ("is-IS", "接受") })
         {
+            // The game is paused while the player changes the language in the settings of the device.
             Device.Culture = CultureInfo.GetCultureInfo(culture);
             Host.PauseFor(TimeSpan.FromSeconds(5));
             Host.RunFrames(2);
@@ -67,6 +70,7 @@ public sealed class TermsTests : ComplianceTest
         }
     }
 
+    /// <summary>The dialog has an English button, but the backend receives the language of the device.</summary>
     [Fact]
     public void ALanguageThatCannotBeDisplayedIsShownInEnglish()
     {
@@ -114,6 +118,8 @@ public sealed class TermsTests : ComplianceTest
         AcceptTermsDialog();
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => TakeRequestedPaths().Any(path => path.EndsWith(failingPath, StringComparison.Ordinal)));
+
+        // The game needs a few frames to handle the error.
         Host.Run(0.2);
 
         // The terms dialog does not open at the next two starts.
@@ -153,6 +159,7 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsAllResolved);
     }
 
+    /// <summary>Starts the game for a new player, who accepts the terms, and waits until the backend knows this.</summary>
     private void AcceptTerms()
     {
         StartCompliance();

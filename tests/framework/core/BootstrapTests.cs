@@ -301,6 +301,8 @@ public sealed class BootstrapTests : IDisposable
     {
         var exception = Assert.Throws<VXException>(() => VXApp.Init(new VXAppConfig("")));
         Assert.Equal(SdkNotConfiguredProperlyToRun, exception.ErrorCode);
+
+        // The ID is not available because the app has not been initialised.
         Assert.Throws<VXException>(() => VXApp.AppId);
     }
 
@@ -320,6 +322,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal(["att_funnel, step: one, number: null"], trackedEvents);
     }
 
+    /// <summary>A tablet has a diagonal of more than six inches. If the density is unknown (0), 96 dots per inch are assumed.</summary>
     [Theory]
     [InlineData(1080, 1920, 420, false)]
     [InlineData(1600, 2560, 320, true)]
@@ -331,6 +334,7 @@ public sealed class BootstrapTests : IDisposable
     [Fact]
     public void TheWindowSizeDoesNotChangeTheDeviceType()
     {
+        // On a computer screen, the window is as large as a tablet.
         Screen.Dpi = 96;
         Assert.False(DeviceInfo.IsTablet());
         Assert.Equal("Orchado Phone", DeviceInfo.Model);

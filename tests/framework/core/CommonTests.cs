@@ -41,6 +41,7 @@ public class CommonTests
         Assert.Equal("Context 'barn' is not found.", reason);
     }
 
+    /// <summary>Beginning an existing context again does not delete its values.</summary>
     [Fact]
     public void AContextKeepsTheFirstValueOfEachKey()
     {
@@ -75,7 +76,7 @@ public class CommonTests
     }
 
     [Fact]
-    public void ADelegateCanListenTwiceButOnceOnlyForOneEvent()
+    public void ADelegateCanBeAddedPermanentlyAndForOneEventAtTheSameTime()
     {
         var callCount = 0;
         EventDispatchAction listener = (_, _) => callCount++;
@@ -114,7 +115,8 @@ public class CommonTests
         chores.WhenResolved(Chore.Feed, () => events.Add("Feed callback"));
 
         // A flag that the enum does not define is reported, but not required.
-        chores.AddFlag((Chore)0x80000000);
+        const Chore undefinedChore = (Chore)0x80000000;
+        chores.AddFlag(undefinedChore);
         Assert.False(chores.IsAllResolved);
 
         // The second call changes nothing.
@@ -124,7 +126,7 @@ public class CommonTests
 
         chores.AddFlag(Chore.Feed);
         chores.AddFlag(Chore.Harvest);
-        Assert.Equal(["2147483648", "Water", "Feed", "Feed callback", "Harvest", "all resolved"], events);
+        Assert.Equal([$"{undefinedChore}", "Water", "Feed", "Feed callback", "Harvest", "all resolved"], events);
     }
 
     [Fact]
@@ -157,6 +159,8 @@ public class CommonTests
     {
         const string json = """{"Weight":"s3cr3t"}""";
         var console = new ConsoleLog();
+
+        // None of these methods can read the JSON.
         Assert.Throws<VXException>(() => new Crate().FromJson(json));
         Assert.False(new Crate().PopulateFromJson(json));
         Assert.Equal(0, json.Deserialize<Dictionary<string, int>>()?.Count ?? 0);
@@ -170,6 +174,7 @@ public class CommonTests
         Assert.Equal(
             "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",
             VXExceptionHelper.CreateErrorMessage(ServiceNotInitializedOrNotFound, (Type?)null, ["UNKNOWN"]));
+
         const int unknownCode = 5;
         Assert.Equal("[5] [message_not_defined] [args:1, 2]", VXExceptionHelper.CreateErrorMessage(unknownCode, "", [1, 2]));
     }

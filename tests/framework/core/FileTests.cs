@@ -25,6 +25,8 @@ public sealed class FileTests : IDisposable
         _files.WriteAllText(path, "old", useAtomic: true);
         _files.WriteAllLines(path, ["new", "lines"], useAtomic: true);
         Assert.Equal("new\nlines\n", _files.ReadAllText(path));
+
+        // No temporary file is left.
         Assert.Equal([path], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*"));
     }
 
@@ -59,10 +61,11 @@ public sealed class FileTests : IDisposable
                 _files.WriteAllText(path, contents[i % 2], useAtomic: true);
             }
         });
-        while (!writeTask.IsCompleted)
+        do
         {
             Assert.Contains(_files.ReadAllText(path), contents);
         }
+        while (!writeTask.IsCompleted);
     }
 
     [Fact]
@@ -126,8 +129,11 @@ public sealed class FileTests : IDisposable
         new EncryptedFile("other").WriteAllText("other");
         var file = new EncryptedFile("secret");
         file.WriteAllText("hello");
+
+        // The text of the other file does not match the signature of this one.
         Disk.Copy(GetPath("other"), GetPath("secret"), overwrite: true);
         Assert.Null(file.ReadAllText());
+
         Disk.WriteAllText(GetPath("secret"), "no base64");
         Assert.Null(file.ReadAllText());
     }
@@ -209,6 +215,8 @@ public sealed class FileTests : IDisposable
         var permanentFile = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
         temporaryFile.WriteAllText("x");
         permanentFile.WriteAllText("x");
+
+        // Characters that a file name cannot contain are replaced.
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_a_b_c")));
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_userService_UserId_prmnt")));
 

@@ -12,6 +12,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests the framework's small helpers, from compression and text functions to push messages.</summary>
 public sealed class HelperTests
 {
     private static DesktopPushService PushService => (DesktopPushService)PlatformServices.Push;

@@ -4,6 +4,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
+/// <summary>Tests which messages the logger writes to the console, and in which format.</summary>
 public class LoggerTests
 {
     private readonly ConsoleLog _console;
@@ -47,6 +48,7 @@ public class LoggerTests
     {
         EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("A broken listener.");
         _logger.Warn("moo");
+        Assert.Contains("Warning: [W] [Cow] moo", _console.Lines);
     }
 
     [Theory]

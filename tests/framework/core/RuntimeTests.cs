@@ -56,10 +56,9 @@ public sealed class RuntimeTests : IDisposable
         var callBeforeQuit = CallMainThread();
         GameLoop.Quit();
 
-        // The call before the quit may have been completed or cancelled.
-        var callResult = callBeforeQuit
-            .ContinueWith(static call => call.IsFaulted ? "cancelled" : "completed", TaskScheduler.Default).Result;
-        Assert.Contains(callResult, new[] { "cancelled", "completed" });
+        // The call before the quit may be completed or cancelled, but must not wait forever.
+        var failure = callBeforeQuit.ContinueWith(static call => call.Exception?.InnerException, TaskScheduler.Default).Result;
+        Assert.True(failure is null or OperationCanceledException);
         Assert.True(isCallDuringQuitReleased);
         Assert.Throws<OperationCanceledException>(() => CallMainThread().GetAwaiter().GetResult());
 
@@ -219,12 +218,17 @@ public sealed class RuntimeTests : IDisposable
         AppLifeCycleManager.OnPause += (_, _) => events.Add("pause listener");
         AppLifeCycleManager.OnResume += static (_, _) => throw new InvalidOperationException("A broken listener.");
         AppLifeCycleManager.OnResume += (_, _) => events.Add("resume listener");
-        Subscribe(new SortedEventSubscriber(5, "b"));
-        Subscribe(new InternalEventSubscriber(int.MinValue, "a"));
-        Subscribe(new SortedEventSubscriber(5, "c"));
+        Subscribe(new SortedEventSubscriber(order: 5, "second"));
+        Subscribe(new InternalEventSubscriber(int.MinValue, "first"));
+        Subscribe(new SortedEventSubscriber(order: 5, "third"));
 
         _host.PauseFor(TimeSpan.FromMinutes(1));
-        Assert.Equal(["pause listener", "pause a", "pause b", "pause c", "resume a", "resume b", "resume c", "resume listener"], events);
+        Assert.Equal(
+            [
+                "pause listener", "pause first", "pause second", "pause third",
+                "resume first", "resume second", "resume third", "resume listener",
+            ],
+            events);
 
         void Subscribe(SortedEventSubscriber subscriber)
         {
@@ -241,14 +245,14 @@ public sealed class RuntimeTests : IDisposable
     /// <summary>Negative values are reserved for the framework's own subscribers.</summary>
     [Fact]
     public void AGamesSubscriberCannotHaveANegativeOrder() =>
-        Assert.Throws<ArgumentException>(static () => new SortedEventSubscriber(-1, "x"));
+        Assert.Throws<ArgumentException>(static () => new SortedEventSubscriber(order: -1, "x"));
 
     /// <summary>Subscribers are called before listeners, except when the game quits.</summary>
     [Fact]
     public void FocusAndQuitEventsReachListenersAndSubscribers()
     {
         var events = new List<string>();
-        var subscriber = new SortedEventSubscriber(1, "cow");
+        var subscriber = new SortedEventSubscriber(order: 1, "cow");
         AppLifeCycleManager.Initialize();
         AppLifeCycleManager.OnGainFocus += (_, _) => events.Add("listener: focus gained");
         AppLifeCycleManager.OnLooseFocus += (_, _) => events.Add("listener: focus lost");

@@ -62,6 +62,8 @@ public class ServiceLocatorTests
     public void AServiceThatFailsToBootCanBeLoadedAgain()
     {
         Logger.GlobalSettings.Level = LogLevel.Info;
+
+        // Without a callback, the result is true even if a service has failed.
         Assert.True(Locator.LoadServices(new() { [typeof(IField)] = new Field(new InvalidOperationException("stones")) }));
         Assert.Contains(
             "Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _console.Lines);
@@ -88,6 +90,8 @@ public class ServiceLocatorTests
         var field = new Field(new InvalidOperationException("stones"));
         Locator.LoadServices(new() { [typeof(IField)] = field });
         field.Failure = null;
+
+        // The mill depends on the field, so loading the mill starts the field again.
         Locator.LoadServices(new() { [typeof(IMill)] = new Mill() });
         Assert.True(Locator.HasService<IField>());
         Assert.Throws<ArgumentException>(() => Locator.LoadServices(new() { [typeof(IField)] = new Field() }));
@@ -117,12 +121,13 @@ public class ServiceLocatorTests
     [Fact]
     public void AServiceWithInvalidSettingsIsNotStarted()
     {
-        Locator.LoadServices(new() { [typeof(IField)] = new Field(null, new InvalidSettings()) });
+        Locator.LoadServices(new() { [typeof(IField)] = new Field(failure: null, new InvalidSettings()) });
         Assert.False(Locator.HasService<IField>());
         Assert.Empty(Events);
         Assert.Contains(_console.Lines, line => line.Contains("Service SDK sub context cannot be validated. Details: no seeds"));
     }
 
+    /// <summary>A service that depends on a field.</summary>
     private sealed class Mill : AbstractService, IMill
     {
         [ServiceDependency(typeof(IField))]
@@ -142,6 +147,7 @@ public class ServiceLocatorTests
         public FailingField() => throw new InvalidOperationException("no stones");
     }
 
+    /// <summary>A service that does not start while it has a failure.</summary>
     private class Field(Exception? failure, ISubContextDef? settings = null) : AbstractService(settings), IField
     {
         public Field()

@@ -20,6 +20,8 @@ public sealed class TimeTests : IDisposable
     {
         var scheduler = new TaskSchedulerService();
         var completedTasks = new List<string>();
+
+        // The game time stands still.
         Time.TimeScale = 0;
         scheduler.ScheduleTask(1500, () => completedTasks.Add("game time"));
         scheduler.ScheduleTaskRealtime(1500, () => completedTasks.Add("real time"));

@@ -17,7 +17,8 @@ namespace Framework.Tests.Integrations;
 /// <summary>Tests what data is included in crash reports.</summary>
 public sealed class CrashReporterTests : IDisposable
 {
-    private const string MissingKeyMessage = "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
+    private const string MissingKeyMessage =
+        "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
 
     private static readonly CrashReporterBugsnagAdapterOptions BugsnagOptions = new() { ApiKey = "key" };
 
@@ -28,6 +29,8 @@ public sealed class CrashReporterTests : IDisposable
     {
         { AdapterNames.Bugsnag, BugsnagOptions, null },
         { AdapterNames.Bugsnag, null, "Invalid:AdapterOptions," },
+
+        // The adapter must be a value of the enum, not its name.
         { "Bugsnag", BugsnagOptions, "Invalid:Adapter," },
         { AdapterNames.Bugsnag, new CrashReporterBugsnagAdapterOptions(), MissingKeyMessage },
         {
@@ -164,6 +167,7 @@ public sealed class CrashReporterTests : IDisposable
         Assert.Equal(["Farm", "Global"], WaitForReports(2).Select(static report => Assert.Single(report.Metadata).Key).Order());
     }
 
+    /// <summary>Loads the service with the options of two adapters, and a missing entry that is ignored.</summary>
     private static ICrashReporterService LoadServiceWithTwoAdapters()
     {
         var otherOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" };

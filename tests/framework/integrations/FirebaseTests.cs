@@ -21,7 +21,10 @@ public sealed class FirebaseTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Consent is reported only to players who can forbid the sale of their data, or could do so before.</summary>
+    /// <summary>
+    /// Firebase receives a consent status only if a law lets the player forbid the sale of their data, or did so before. If the law no
+    /// longer applies, the consent is granted again.
+    /// </summary>
     [Theory]
     [InlineData(false, false, ConsentStatus.NoResponse, null)]
     [InlineData(true, false, ConsentStatus.Deny, "Denied")]

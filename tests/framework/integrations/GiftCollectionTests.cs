@@ -26,7 +26,7 @@ public sealed class GiftCollectionTests : StudioClientTest
     {
         _listener = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
         Backend.Records<object>("gifts").Set(
-            "gift", new { id = "gift", product = "gold", amount = 1, sourceType = "WEB_STORE", status = "WAITING" }, PlayerId);
+            "gift", new { id = "gift", product = "gold", amount = 1, sourceType = WebStore, status = "WAITING" }, PlayerId);
     }
 
     [Fact]
@@ -86,6 +86,8 @@ public sealed class GiftCollectionTests : StudioClientTest
         ReturnToGame();
         ReturnToGame();
         WaitFor(() => _notifiedSources.Count == 2);
+
+        // A third collection would finish within this time. Each collection returns the same gift, because the game does not confirm it.
         Host.Run(1);
         Assert.Equal(2, _receivedGifts.Count);
         Assert.Equal(2, _notifiedSources.Count);
@@ -135,6 +137,7 @@ public sealed class GiftCollectionTests : StudioClientTest
         .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>())
         .PutData("redeemgiftimpl", _receivedGifts);
 
+    /// <summary>Counts the received gifts, but does not confirm them. The next collection therefore returns them again.</summary>
     private sealed class GiftCounter : ICRMServiceRedeemGift
     {
         public int Count { get; private set; }

@@ -28,6 +28,7 @@ public sealed class GiftsTests : StudioClientTest
 
     public GiftsTests()
     {
+        // The payload contains data of the player, which the game sends with its requests.
         ContextBuilder.Create().BeginContext("ctx/crmservice")
             .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode> { ["gold"] = _game })
             .PutData("redeemgiftimpl", _game)
@@ -115,7 +116,7 @@ public sealed class GiftsTests : StudioClientTest
         AddCode("BASKET", CreateBasket(Promotion));
         _service.ClaimPromoCode("BASKET", OnSuccess, OnFailure, Promotion);
         Assert.Equal(Succeeded, WaitForResult());
-        Assert.Single(_game.ReceivedItems);
+        Assert.EndsWith(" id: hay, amount: 2, target: barn", Assert.Single(_game.ReceivedItems), StringComparison.Ordinal);
     }
 
     [Theory]
@@ -216,9 +217,11 @@ public sealed class GiftsTests : StudioClientTest
     [Fact]
     public void InvalidArgumentsFailWithoutARequest()
     {
-        const int missingCallback = 1060001;
+        // The callback for a success is missing.
         _service.ClaimPromoCode("GOLD", null!, OnFailure, Promotion);
-        Assert.Equal($"{missingCallback}", WaitForResult());
+        Assert.Equal($"{CRMServiceConsts.ErrorCodes.Unknown}", WaitForResult());
+
+        // The code is empty.
         _service.RedeemPromoCode("", OnSuccess, OnFailure);
         Assert.Equal(Failed, WaitForResult());
     }

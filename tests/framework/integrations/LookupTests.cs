@@ -29,7 +29,7 @@ public sealed class LookupTests : NetworkTest
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
         SharedHttp.Handler = _backend.CreateHandler();
 
-        // The text looks like a date, but must be returned unchanged.
+        // The keys contain characters that must be escaped in URLs. The text looks like a date, but must be returned unchanged.
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "2026-03-02T09:00:00Z", price = 7 });
         _backend.Records<object>("lookup").Set("farm/a b/straw", new { price = "dear" });
         ServiceUtils.LoadMissingServices(
@@ -88,7 +88,7 @@ public sealed class LookupTests : NetworkTest
     {
         var backend = new FailingBackend();
         var scheduler = new ImmediateScheduler();
-        var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
+        var request = new GetNamespaceKeyPairRequest(userId: "7", "farm", "a b", "hay?");
         new KVStoreRequestHelper(backend, backend, scheduler, request, useCdn: false, allowRetries: true, OnFailure).Start();
         Assert.Equal([$"{RestConsts.RemoteCoreErrorCodes.Unknown}"], _results);
         Assert.Equal(11, backend.RequestCount);
@@ -99,7 +99,7 @@ public sealed class LookupTests : NetworkTest
     public void WithoutASchedulerTheFirstFailureIsFinal()
     {
         var backend = new FailingBackend { SendsLateResponse = true };
-        var request = new GetNamespaceKeyPairRequest("7", "farm", "a b", "hay?");
+        var request = new GetNamespaceKeyPairRequest(userId: "7", "farm", "a b", "hay?");
         new KVStoreRequestHelper(
             backend, backend, taskSchedulerService: null, request, useCdn: true, allowRetries: true, OnFailure).Start();
         Assert.Equal(1, backend.RequestCount);

@@ -174,6 +174,7 @@ public sealed class ModerationTests : StudioClientTest
     [InlineData("group_incident_tags_to_inform")]
     public void UnreadableRecordsAreReplaced(string storageKey)
     {
+        // The text "null" is an empty record, so it may remain in the storage.
         string[] unreadableRecords = ["{]", "7"];
         foreach (var storedRecord in (string[])[.. unreadableRecords, "null"])
         {

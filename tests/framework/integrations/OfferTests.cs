@@ -53,7 +53,7 @@ public sealed class OfferTests : StudioClientTest
     public void BothAdaptersReturnTheSameRecords()
     {
         var sdkAdapter = new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), "development");
-        var ownAdapter = QuenzaPallixFactory.Create(AppId, "3", "development");
+        var ownAdapter = QuenzaPallixFactory.Create(AppId, clientId: "3", "development");
         Assert.IsType<QuenzaPallixAdapter>(ownAdapter);
         var response = FetchAssignments(sdkAdapter);
         Assert.Equal(response, FetchAssignments(ownAdapter));
@@ -71,6 +71,8 @@ public sealed class OfferTests : StudioClientTest
                 assignments =
                 [
                     new() { ["experiment"] = SpringSale },
+
+                    // This entry is ignored, because it names no experiment.
                     new() { ["invalid"] = 1 },
                     new() { ["experiment"] = SummerSale },
                     new() { ["experiment"] = UnknownSale },
@@ -95,15 +97,17 @@ public sealed class OfferTests : StudioClientTest
         AssertRequestFails(adapter, playerId: "no number", expectedError: "UNKNOWN");
     }
 
+    /// <summary>If the server refuses a request, the error message is the body of its response.</summary>
     [Theory]
     [InlineData("", System.Net.HttpStatusCode.Forbidden, "{}", "{}")]
     [InlineData("7", System.Net.HttpStatusCode.OK, "moo", "INVALID_JSON")]
     public void InvalidResponsesAreFailures(string playerId, System.Net.HttpStatusCode status, string response, string expectedError)
     {
         SharedHttp.Handler = new FixedResponseHandler(status, response);
-        AssertRequestFails(QuenzaPallixFactory.Create(AppId, "3", null), playerId, expectedError);
+        AssertRequestFails(QuenzaPallixFactory.Create(AppId, clientId: "3", environmentOverride: null), playerId, expectedError);
     }
 
+    /// <summary>Players have production builds. Other builds can request any environment with a known name.</summary>
     [Theory]
     [InlineData(Environment.Production, "development", "production")]
     [InlineData(Environment.Staging, "development", "development")]
@@ -112,7 +116,7 @@ public sealed class OfferTests : StudioClientTest
     public void PlayersReceiveOnlyProductionExperiments(Environment environment, string? requestedEnvironment, string expectedEnvironment)
     {
         ApplicationInfo.ReplaceApplicationInfo(new TestApplicationInfo(environment));
-        var ownAdapter = QuenzaPallixFactory.Create(AppId, "3", requestedEnvironment);
+        var ownAdapter = QuenzaPallixFactory.Create(AppId, clientId: "3", requestedEnvironment);
         Assert.Equal(expectedEnvironment, ownAdapter.GetCurrentEnvironment());
         var sdkAdapter = new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), requestedEnvironment);
         Assert.Equal(expectedEnvironment, sdkAdapter.GetCurrentEnvironment());
@@ -159,6 +163,7 @@ public sealed class OfferTests : StudioClientTest
         Assert.Equal("failed ", _events[1]);
         offerService.RequestGameWideOffer(RequestId, "", [], []);
         WaitFor(() => _events.Count == 3);
+        Assert.Equal("failed ", _events[2]);
         Assert.True(Console.Contains("QID retrieval failed"));
     }
 

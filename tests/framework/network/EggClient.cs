@@ -15,6 +15,7 @@ namespace Framework.Tests.Network;
 /// <summary>Base class of requests to a small example service, whose client is <see cref="EggClient"/>.</summary>
 internal abstract class FarmRequest : URBaseRequest
 {
+    /// <summary>Is not sent, because only properties become headers.</summary>
     [URHeaderParameter("from-field")]
     public string Field = "never";
 
@@ -23,6 +24,7 @@ internal abstract class FarmRequest : URBaseRequest
     [URIncompleteUrlParameter("farm", includeInHeaders: true)]
     public virtual string? Farm { get; set; } = "hill";
 
+    /// <summary>Is sent although it is private.</summary>
     [URHeaderParameter("secret-of-the-base")]
     private string Hidden => "egg";
 }

@@ -17,7 +17,10 @@ public sealed class HttpAdapterTests : NetworkTest
     private const string EggsUrl = "https://farm.example/eggs";
     private const string InvalidUrl = "no address";
 
-    /// <summary>Status 0 means that the server does not respond until the timeout of 2.5 seconds.</summary>
+    /// <summary>
+    /// Server status 0 means that the server does not respond until the timeout of 2.5 seconds. The legacy adapter never reports the status,
+    /// so its responses have status 0.
+    /// </summary>
     [Theory]
     [InlineData(false, 200, HttpError.None, "grün", 200, null)]
     [InlineData(false, 404, HttpError.Network, "grün", 404, "404")]
@@ -189,6 +192,8 @@ public sealed class HttpAdapterTests : NetworkTest
         var reportedStates = new List<bool>();
         NetUtils.CheckConnection(new CoroutineController(), reportedStates.Add);
         Host.Run(Math.Max(0, secondsUntilReport - 0.1));
+
+        // With a connection, the result is known at once.
         Assert.Equal(isConnected, NetUtils.Initialized);
 
         Host.Run(0.4);
@@ -198,8 +203,9 @@ public sealed class HttpAdapterTests : NetworkTest
         Assert.Equal(Clock.UtcNow, DateTime.UnixEpoch.AddSeconds(NetUtils.LastCheckTimestamp), TimeSpan.FromSeconds(2));
     }
 
-    private static IHttpAdapterAsync CreateAsyncAdapter() => new AsyncHttpAdapter(30, manualCertificateValidation: true);
+    private static IHttpAdapterAsync CreateAsyncAdapter() => new AsyncHttpAdapter(timeoutSeconds: 30, manualCertificateValidation: true);
 
-    private static AbstractHttpAdapter CreateAdapter(bool isLegacy) =>
-        isLegacy ? new WWWHttpAdapter(new CoroutineController(), 5) : new NexoWebRequestHttpAdapter(new CoroutineController(), 5);
+    private static AbstractHttpAdapter CreateAdapter(bool isLegacy) => isLegacy
+        ? new WWWHttpAdapter(new CoroutineController(), timeoutSeconds: 5)
+        : new NexoWebRequestHttpAdapter(new CoroutineController(), timeoutSeconds: 5);
 }

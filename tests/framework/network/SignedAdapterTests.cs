@@ -23,7 +23,10 @@ public sealed class SignedAdapterTests : NetworkTest
     private const int RestApiUrlUndefinedError = 60400018;
     private const int RestApiInvalidPathError = 60400019;
     private const string LookupSecret = "the lookup-secret";
+
+    /// <summary>An ID with characters that must be escaped in a URL.</summary>
     private const string PlayerId = "hen&cock #1+50%";
+
     private readonly BackendState _backend;
     private BackendServer? _server;
 
@@ -100,6 +103,7 @@ public sealed class SignedAdapterTests : NetworkTest
     [Fact]
     public void AMissingUrlOrPathThrowsAtOnce()
     {
+        // The game runs in the production environment, which has no URL here.
         var urls = new Dictionary<Environment, string> { [Environment.Test] = "x" };
         var adapter = new LookupAdapter(new RestAdapterData("LOOKUP", "4.3.0", "x", urls));
         Assert.Equal(RestApiUrlUndefinedError, GetErrorCode("/get"));
@@ -156,6 +160,7 @@ public sealed class SignedAdapterTests : NetworkTest
         void OnError(RestErrorResponse error) => results.Add((null, error));
     }
 
+    /// <summary>Requests the value that the backend stores as "farm/a b/hay?".</summary>
     private sealed class LookupRequest() : RestBaseRequest(PlayerId, "4.3.0", null)
     {
         public string @namespace = "farm";

@@ -28,11 +28,16 @@ public sealed class UnifiedClientTests : NetworkTest
 {
     /// <summary>The headers that each request contains by default.</summary>
     private const string FarmHeaders = "farm=hill secret-of-the-base=egg";
+
     private readonly EggClient _client;
 
     // The client must be created after the engine has been reset.
     public UnifiedClientTests() => _client = new EggClient();
 
+    /// <summary>
+    /// The expected path is null if the request has no value for a placeholder. With a second dollar sign, a placeholder is optional and
+    /// stays in the URL. The standard port 443 is omitted.
+    /// </summary>
     [Theory]
     [InlineData("/${farm}/eggs", "hill", null, "/hill/eggs")]
     [InlineData("/${farm}/eggs", "a b", "light brown", "/a%20b/eggs?colour=light brown")]
@@ -225,13 +230,17 @@ public sealed class UnifiedClientTests : NetworkTest
     [InlineData("", null, null)]
     public void ATokenContainsItsIssuer(string claims, string? expectedIssuer, long? expectedExpiry)
     {
+        const string header = "e30";
+        const string signature = "x";
         var payload = Convert.ToBase64String(Encoding.UTF8.GetBytes(claims)).TrimEnd('=');
-        Assert.Equal(expectedIssuer != null, JwtUtil.TryDecode<JwtPayload>($"e30.{payload}.x", out var decodedPayload));
+        var token = $"{header}.{payload}.{signature}";
+        Assert.Equal(expectedIssuer != null, JwtUtil.TryDecode<JwtPayload>(token, out var decodedPayload));
         Assert.Equal(expectedIssuer, decodedPayload?.iss);
         Assert.Equal(expectedExpiry, decodedPayload?.exp);
         Assert.False(Console.Contains("s3cr3t"));
     }
 
+    /// <summary>A token must have three parts, and the second one must be Base64.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData("a.b")]

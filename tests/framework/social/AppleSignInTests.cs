@@ -96,6 +96,8 @@ public sealed class AppleSignInTests : AppleSignInTest
         RespondWith(login => login.Fail(login.IsQuick
             ? new AppleError(quickLoginError, ErrorDomain, "", quickLoginReason)
             : new AppleError(normalLoginError, ErrorDomain, "", "")));
+
+        // The error is reported after the result of the login.
         Apple.OnError += (_, args) => _results[^1] += $" {args.Error}";
         SignIn();
         Assert.Equal([expectedResult], _results);
@@ -138,6 +140,8 @@ public sealed class AppleSignInTests : AppleSignInTest
         var service = new AppleSignInServiceWrapper();
         bool? isCancelled = null;
         service.Login(null, isLoginCancelled => isCancelled = isLoginCancelled);
+
+        // The login has failed, but not because the player has cancelled it.
         Assert.False(isCancelled);
         Assert.Null(service.GetMe());
 

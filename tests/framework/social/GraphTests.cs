@@ -83,6 +83,7 @@ public sealed class GraphTests : SocialTest
         Assert.Equal(500, GetPlayerScore());
         Assert.Single(TakeRequestedPaths());
 
+        // The new score is loaded only after an hour.
         scores.Set(AdaId, 700);
         Assert.Equal(500, GetPlayerScore());
         Host.Now += TimeSpan.FromHours(1);
@@ -127,6 +128,8 @@ public sealed class GraphTests : SocialTest
         IsTrackingDenied = isTrackingDenied;
         var service = StartFacebook();
         SignIn();
+
+        // The service requests pictures of this size.
         (int, int)? expectedSize = isPermitted ? (200, 200) : null;
         Assert.Equal(expectedSize, LoadPicture(service, personId));
 

@@ -13,12 +13,12 @@ namespace Framework.Tests.Social;
 /// <summary>Base class for tests of the social network service, using the simulated network and the embedded backend.</summary>
 public abstract class SocialTest : BackendTest
 {
-    protected SocialTest() => Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
     /// <summary>The ID of the player who signs in. The other IDs belong to her friends.</summary>
     protected const string AdaId = "1001";
     protected const string BrunoId = "1002";
     protected const string CleoId = "1003";
 
+    protected SocialTest() => Network.LoginOutcome = SimulatedLoginOutcome.SignInLastPlayer;
 
     protected static SimulatedNetwork Network => (SimulatedNetwork)PlatformServices.SocialNetwork;
 

@@ -53,7 +53,9 @@ public sealed class TransferTests : AppleSignInTest
         Preferences.Save();
         Assert.True(Console.Contains("Response received from service SocialNetworkService"));
         Assert.False(Console.Contains(token));
-        Assert.All(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file =>
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories);
+        Assert.NotEmpty(files);
+        Assert.All(files, file =>
             Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
     }
 
@@ -70,6 +72,7 @@ public sealed class TransferTests : AppleSignInTest
         Assert.Equal(AuthenticationPath, TakeRequestedPaths()[0]);
     }
 
+    /// <summary>The server signs its responses, so the game detects each change.</summary>
     [Theory]
     [InlineData("\"a\"", "\"x\"")]
     [InlineData("FAILED", "COMPLETED")]

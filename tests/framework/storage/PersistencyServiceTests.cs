@@ -17,6 +17,7 @@ public class PersistencyServiceTests
         _service = new PersistencyService([new PlayerPrefsAdapter()]);
     }
 
+    /// <summary>A boolean is stored as 0 or 1, and a long number as a text with its type.</summary>
     [Fact]
     public void ValuesAreStoredInTheExpectedFormat()
     {
@@ -35,7 +36,7 @@ public class PersistencyServiceTests
     [InlineData("12", 7)]
     [InlineData("12#T#No.Such.Type#T#nowhere", 12)]
     [InlineData("cow#T#System.Int64#T#x", 7)]
-    public void StoredNumbersAreReadWithoutTheirType(string storedText, long expectedNumber)
+    public void AStoredNumberNeedsATypeWhichIsNotChecked(string storedText, long expectedNumber)
     {
         Preferences.SetText("number", storedText);
         Assert.Equal(expectedNumber, _service.GetLong("number", 7));

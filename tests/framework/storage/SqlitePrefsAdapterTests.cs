@@ -31,6 +31,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
+    /// <summary>Keys may contain any characters, even those with a meaning in SQL.</summary>
     [Theory]
     [InlineData("eggs")]
     [InlineData("a\0key' with\nAND everything")]

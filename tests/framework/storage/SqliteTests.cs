@@ -12,6 +12,7 @@ public sealed class SqliteTests : IDisposable
 
     /// <summary>Joins each hen "a" with the next hen "b".</summary>
     private const string NextHenCondition = "b.id = a.id + 1";
+
     private static readonly DateTime Noon = new(2024, 1, 31, 12, 0, 0);
 
     private readonly string _folder = Directory.CreateTempSubdirectory("barn-").FullName;
@@ -25,6 +26,8 @@ public sealed class SqliteTests : IDisposable
         StaticState.Reset();
         _console = new ConsoleLog();
         _database = OpenDatabase();
+
+        // The second name looks like a part of an SQL statement, but must be stored unchanged.
         List<SqliteField>[] hens = [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, name: null, 0.1f)];
         Assert.Equal(3, _database.ReplaceRowsInTable("hen", [.. hens]));
     }
@@ -144,6 +147,8 @@ public sealed class SqliteTests : IDisposable
             + "\nFROM hen h\nLEFT JOIN hen e ON (h.id = e.id)  \nWHERE \n\th.id > 0\n\tAND h.id < 9 \nGROUP BY \n\th.name\n "
             + "\nHAVING \n\tCOUNT(e.id) > 0 AND COUNT(h.name) IS NOT NULL \nORDER BY \n\ttotal DESC, h.name ASC \nLIMIT 1, 1\n\n",
             query.GetCommandText());
+
+        // The limit skips hen 3, which has the highest total, and returns only hen 2.
         Assert.Equal("Ann's AND\nAND hen", Assert.Single(_database.Query(query)!.rows).fields.GetAt(0).Value);
     }
 
@@ -231,7 +236,7 @@ public sealed class SqliteTests : IDisposable
         { static query => query.FullOuterJoin("hen", "b", NextHenCondition), static query => query.FullOuterJoin("hen", "b"), 4 },
     };
 
-    /// <summary>Joins each hen with the next one.</summary>
+    /// <summary>Joins each hen with the next one. Outer joins also return the hens without a next or previous one.</summary>
     [Theory]
     [MemberData(nameof(Joins))]
     public void AJoinReturnsItsRows(
@@ -247,24 +252,23 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(9, CountRows(new SqliteQueryBuilder().Select("hen", "a").CrossJoin("hen").And(["a.id > 0"]).End()));
 
     /// <summary>
-    /// Each case contains an operator that combines two queries, and the expected number of rows. The queries select hens 1 to 3 and hens 2
-    /// to 3.
+    /// Each case contains an operator that combines two queries, and the IDs in the result. The queries select hens 1 to 3 and hens 2 to 3.
     /// </summary>
-    public static TheoryData<Func<ISelect, ICombineSelect<ISelect>>, int> Combinations => new()
+    public static TheoryData<Func<ISelect, ICombineSelect<ISelect>>, long[]> Combinations => new()
     {
-        { static query => query.Union(), 3 },
-        { static query => query.UnionAll(), 5 },
-        { static query => query.Except(), 1 },
-        { static query => query.Intercept(), 2 },
+        { static query => query.Union(), [1, 2, 3] },
+        { static query => query.UnionAll(), [1, 2, 3, 2, 3] },
+        { static query => query.Except(), [1] },
+        { static query => query.Intercept(), [2, 3] },
     };
 
     [Theory]
     [MemberData(nameof(Combinations))]
-    public void TwoQueriesCanBeCombined(Func<ISelect, ICombineSelect<ISelect>> combine, int expectedRowCount)
+    public void TwoQueriesCanBeCombined(Func<ISelect, ICombineSelect<ISelect>> combine, long[] expectedIds)
     {
         var allHens = new SqliteQueryBuilder().Select("hen").Fields(["id"]);
         var query = combine(allHens).Select("hen").Fields(["id"]).Where().Expr("id").GreaterThan(1).End().End();
-        Assert.Equal(expectedRowCount, CountRows(query));
+        Assert.Equal(expectedIds, SelectIds(query));
     }
 
     [Fact]
@@ -299,6 +303,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
     }
 
+    /// <summary>Each case contains a value and its literal in SQL.</summary>
     public static TheoryData<object?, string> Literals => new()
     {
         { "O'Brien", "'O''Brien'" },

@@ -11,16 +11,22 @@ namespace Framework.Tests.Store;
 /// <summary>Tests which catalogue of directly sold products is used. The catalogue of the embedded backend has version 1.</summary>
 public sealed class CatalogueTests : BackendTest
 {
+    private const string DirectSale = "DIRECT_PAY_ANDROID";
+    private const string WebStore = "QUENZA_STORE";
+
     public CatalogueTests()
     {
-        AddProduct("barn", "DIRECT_PAY_ANDROID", "DIRECT_PAY_ANDROID");
-        AddProduct("mill", "QUENZA_STORE", "QUENZA_STORE");
-        AddProduct("shed", "DIRECT_PAY_ANDROID", "QUENZA_STORE");
+        AddProduct("barn", store: DirectSale, idStore: DirectSale);
+        AddProduct("mill", store: WebStore, idStore: WebStore);
+
+        // This product cannot be sold directly, because it has no ID for direct sales.
+        AddProduct("shed", store: DirectSale, idStore: WebStore);
         ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
     }
 
     private static ICatalogService CatalogueService => ServiceUtils.LoadDependency<ICatalogService, CatalogService>();
 
+    /// <summary>The tags of the products are trimmed, and empty tags are removed.</summary>
     [Fact]
     public void OnlyDirectlySoldProductsAreIncluded()
     {
@@ -36,7 +42,7 @@ public sealed class CatalogueTests : BackendTest
     public void AFailedRequestReturnsTheStatusOfTheServer()
     {
         AddFault(FaultKind.Refusing, "/iap");
-        Assert.Equal(503, WaitFor(CatalogueService.GetCatalog(useMemoryCache: false)).ErrorValue.StatusCode);
+        Assert.Equal(DefaultFaultStatus, WaitFor(CatalogueService.GetCatalog(useMemoryCache: false)).ErrorValue.StatusCode);
     }
 
     /// <summary>
@@ -88,7 +94,7 @@ public sealed class CatalogueTests : BackendTest
         var packagedCatalogue = packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""";
         var catalogue = CatalogueService.GetLocalCatalogAndSyncCacheIfNecessary(_ => packagedCatalogue);
 
-        // When another request has been answered, the downloaded catalogue has been cached.
+        // The download runs in the background. It has been cached by the time another request is completed.
         WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
         WaitFor(CatalogueService.GetCatalog(useMemoryCache: false));
         return catalogue;

@@ -220,6 +220,7 @@ public sealed class PurchaseTests : StoreTest
         Buy(Seeds);
         Assert.Equal(["ofac_iap_status iap_ok", "bought seeds", "confirmed seeds"], Steps);
 
+        // Now the payment for the second purchase arrives.
         Steps.Clear();
         Shop.ReportNewPurchase(Seeds);
         Assert.Equal(["granted seeds, 1 uncommitted", "delivered seeds", "confirmed seeds", "revenue 499"], Steps);

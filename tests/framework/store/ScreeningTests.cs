@@ -18,6 +18,9 @@ public sealed class ScreeningTests : BackendTest
     private readonly RecordingAnalytics _analytics = new();
     private readonly FakeQidService _qidService = new();
 
+    /// <summary>
+    /// Unknown features such as "SHOES" are ignored. The status for analytics shows only whether the player is blocked entirely.
+    /// </summary>
     [Theory]
     [InlineData("allowed", "", false, false, "enabled")]
     [InlineData("allowed", "IAP", true, false, "enabled")]

@@ -90,7 +90,7 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.True(Store.didFetchProducts);
     }
 
-    /// <summary>The shop may give a reason for being unavailable.</summary>
+    /// <summary>The log also contains the steps of the start. The shop may give a reason for being unavailable.</summary>
     [Theory]
     [InlineData(null, "")]
     [InlineData("No owner.", " - No owner.")]
@@ -134,7 +134,8 @@ public sealed class StoreOpeningTests : StoreTest
         // There are five attempts in this time.
         Host.Run(20);
 
-        // Each delay is 1.5 times as long as the previous one. The measured delays are rounded to quarters of a second.
+        // The first delay is two seconds, and each further one is 1.5 times as long as the previous one. The measured delays are rounded to
+        // quarters of a second.
         var delays = onlineServices.Starts.Zip(
             onlineServices.Starts.Skip(1), static (first, next) => (next.Time - first.Time).TotalSeconds);
         Assert.Equal([2, 3, 4.5, 6.75], delays.Select(static delay => Math.Round(delay * 4) / 4));

@@ -55,6 +55,8 @@ public sealed class TrackingTests : IDisposable
     public void ThePlatformPromptFollowsTheGamesScreen()
     {
         _coreCompliance.ShowAppleAppTrackingTransparencyPopup(_explanationScreen);
+
+        // The platform's prompt is not open yet.
         Assert.Empty(Scene.FindAll<Modal>());
 
         _explanationScreen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
@@ -98,6 +100,8 @@ public sealed class TrackingTests : IDisposable
         _explanationScreen.CloseWith(KRVNAppleTrackingOnboardingStatus.Ok);
         _events.Clear();
         _host.Run(DialogAnimationSeconds);
+
+        // The platform's settings contain only the switch that allows tracking.
         _host.Tap(Scene.FindAll<Toggle>().Single().Object);
         Assert.Empty(_events);
         _host.Tap(SceneObject.Find("Back to the game")!);

@@ -104,6 +104,8 @@ public sealed class ConsentChainTests : IDisposable
         var saleConsent = new FakeConsentAdapter { IsApplicable = true };
         var reports = new List<string>();
         var integration = new DataSaleIntegration(ComplianceServiceProxy.CreateService(saleConsent), reports);
+
+        // The decision is not known yet.
         Assert.Equal("1---", integration.GetIABUSPrivacyString());
         integration.Initialize();
         saleConsent.ChangeConsent(ConsentStatus.Deny);
@@ -116,10 +118,13 @@ public sealed class ConsentChainTests : IDisposable
         Assert.Equal(["1YYN"], reports);
     }
 
+    /// <summary>A chain contains each type of integration only once, even if it is added twice.</summary>
     [Fact]
     public void AChainNeedsAtLeastOneIntegration()
     {
         Assert.Throws<InvalidOperationException>(static () => new TestChain(service: null, []));
+
+        // The test chain adds three integrations of two types.
         var service = ComplianceServiceProxy.CreateService();
         Assert.Equal(2, new TestChain(service, []).GetIntegrations().Length);
     }

@@ -75,7 +75,7 @@ public sealed class DialogLayoutTests : DialogTest
         var rightOfGame = Screen.Width + 900;
         foreach (var x in new[] { leftOfGame, insideGame, rightOfGame })
         {
-            var topmostHit = EventSystem.RaycastAll(new(x, 900))[0];
+            var topmostHit = EventSystem.RaycastAll(new(x, Screen.Height / 2))[0];
             Assert.Equal("Compliance", topmostHit.UiTransform.Canvas!.Object.Name);
         }
     }
@@ -137,7 +137,8 @@ public sealed class DialogLayoutTests : DialogTest
         () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, onResult: null),
         () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, onResult: null, priorityQueue: false),
         () => Dialogs.EnqueueHardAgeGateDialog("anna", cooldownWillExpireAt: null, onResult: null, priorityQueue: false),
-        () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, onResult: null, priorityQueue: false),
+        () => Dialogs.EnqueuePrivacySettingsDialog(
+            isGDPREnabled: true, isCCPAEnabled: true, ConsentStatus.NoResponse, onResult: null, priorityQueue: false),
         OpenDialogWithLongEmailAddress,
         () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, onResult: null, onDismiss: null),
         () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),

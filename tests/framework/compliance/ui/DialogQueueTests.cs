@@ -82,7 +82,8 @@ public sealed class DialogQueueTests : DialogTest
     {
         Dialogs.Enqueue(new BrokenDialog { OnResult = result => RecordedEvents.Add($"broken {result.ResultType}") });
         var noticeWithoutTexts = new TestNotice(static _ => throw new InvalidOperationException("No texts."));
-        Dialogs.EnqueuePolicyChangeDialog(noticeWithoutTexts, null, null, () => RecordedEvents.Add("notice over"));
+        Dialogs.EnqueuePolicyChangeDialog(
+            noticeWithoutTexts, onTapLink: null, onOpen: null, onDismiss: () => RecordedEvents.Add("notice over"));
         Dialogs.EnqueueTOSDialog(isLegalAmendedSinceClientAccepts: false, _ => throw new InvalidOperationException("The caller has gone."));
         Dialogs.EnqueueVPPADialog(null);
         Assert.IsType<TOSDialog>(Dialogs.Current);

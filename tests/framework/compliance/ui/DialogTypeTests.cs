@@ -18,7 +18,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.True(IsTextVisible("We have updated our terms of service and our privacy policy. To play, please accept"));
     }
 
-    /// <summary>In the first dialog, the player has to agree or decline. Later dialogs have a switch.</summary>
+    /// <summary>In the first dialog, the player has to agree or decline. Later dialogs have a switch with the text "ON" or "OFF".</summary>
     [Theory]
     [InlineData(ConsentStatus.NoResponse, true, "Agree", ConsentStatus.Accept)]
     [InlineData(ConsentStatus.Accept, true, "Decline", ConsentStatus.Deny)]
@@ -62,6 +62,8 @@ public sealed class DialogTypeTests : DialogTest
 
         // The button does nothing before the player has selected an age.
         Tap("CONTINUE");
+
+        // Tapping the same age again is not reported.
         Array.ForEach(["0-12", "0-12", "18+", "CONTINUE"], Tap);
         Assert.Equal(["Deferred 0-12", "Deferred 18+", "Success 18+"], EventsAfterOpening);
     }
@@ -85,6 +87,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.Equal(["Deferred, expired: True", "Success, expired: False"], EventsAfterOpening);
     }
 
+    /// <summary>The dialog becomes lower if it has fewer options.</summary>
     [Theory]
     [InlineData(true, true, 760)]
     [InlineData(true, false, 660)]
@@ -148,6 +151,8 @@ public sealed class DialogTypeTests : DialogTest
             onDismiss: null);
         Tap("SUBMIT");
         Assert.True(IsTextVisible("Please enter a valid code"));
+
+        // The spaces around the code are removed.
         Host.Type(" 7 ");
         Tap("SUBMIT");
         Assert.Equal("SubmitCode anna@farm.example 7", EventsAfterOpening[0]);
@@ -188,6 +193,8 @@ public sealed class DialogTypeTests : DialogTest
     public void TheLinkOfANoticeIsReported()
     {
         var callbacks = new List<string>();
+
+        // Each text is named after its key. The notice has no subheader.
         var notice = new TestNotice(static key => key == PolicyChangeDialogLocalizationKeys.Subheader ? null : $"the {key}");
         EnqueueNotice();
         EnqueueNotice();

@@ -36,6 +36,8 @@ public sealed partial class LocalizationTests : DialogTest
             var needsArguments = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info)
                 && info.RequiredArgumentNames is ["AppName", _] or ["Hours", ..];
             var text = needsArguments ? Texts.GetDefault(key, 1, 5, 30) : Texts.GetDefault(key);
+
+            // A missing text is shown as its key in braces, and a placeholder without an argument remains in the text.
             Assert.DoesNotContain("{", text, StringComparison.Ordinal);
         }
     }

@@ -1,5 +1,6 @@
 using Backend;
 using Nexo;
+using Quenza.Nexo.IAP;
 using Xunit;
 
 namespace Framework.Tests.Store.Cards;
@@ -16,40 +17,46 @@ public sealed class CardPurchaseTests : CardTest
 
     /// <summary>With this card, the bank completes a payment before the server has heard about it.</summary>
     private const string BankPaymentCard = "Barn Credit 3155";
-    private const int CancelledByPlayer = 20000;
+    private const string BlockedCard = "Barn Credit 0002";
+    private const string DebitCard = "Mill Debit 0024";
+    private const string CardWithoutMoney = "Meadow Bank 0341";
 
-    /// <summary>The error code is null if the purchase succeeds.</summary>
+    /// <summary>The player taps one or two elements of the payment sheet. The error is null if the purchase succeeds.</summary>
     [Theory]
     [InlineData(
         "Cancel",
         null,
         "corn UserCancelled: The player has cancelled the payment.",
-        CancelledByPlayer,
+        PurchaseErrorType.Cancelled,
         "purchase_callback stripe_store cancel",
         "cancelled")]
     [InlineData(
-        "Barn Credit 0002",
+        BlockedCard,
         PayButton,
         "corn PaymentDeclined: The bank has declined the payment.",
-        20001,
+        PurchaseErrorType.Failed,
         "failed 20001 The bank has declined the payment.")]
     [InlineData(
-        "Mill Debit 0024",
+        DebitCard,
         PayButton,
         "corn PaymentDeclined: Debit cards are not accepted.",
-        29024,
+        PurchaseErrorType.DebitCardNotAllowedError,
         "failed 29024 Debit cards are not")]
     [InlineData(
-        "Meadow Bank 0341",
+        CardWithoutMoney,
         PayButton,
         $"corn PaymentDeclined: {PaymentRequiredMessage}",
-        20001,
+        PurchaseErrorType.Failed,
         $"failed Failed {PaymentRequiredMessage}")]
     [InlineData(WorkingCard, PayButton, "paid corn", null, "completed")]
     [InlineData("Phone wallet ", PayButton, "paid corn", null, "completed")]
     [InlineData(BankPaymentCard, PayButton, "paid corn", null, "completed")]
     public void EachOutcomeOfThePaymentSheetIsReportedOnce(
-        string firstTap, string? secondTap, string expectedShopEvent, int? expectedErrorCode, params string[] expectedFinalEvents)
+        string firstTap,
+        string? secondTap,
+        string expectedShopEvent,
+        PurchaseErrorType? expectedError,
+        params string[] expectedFinalEvents)
     {
         string[] expectedEvents =
             ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete", .. expectedFinalEvents];
@@ -60,14 +67,14 @@ public sealed class CardPurchaseTests : CardTest
 
         var expectedMessage = expectedShopEvent.Split(": ")[^1];
         Assert.Equal(
-            expectedErrorCode == null ? [] : [$"{expectedErrorCode} {CornProductId}: {expectedMessage}"], ReportedFailures);
+            expectedError == null ? [] : [$"{(int)expectedError} {CornProductId}: {expectedMessage}"], ReportedFailures);
 
         // Events may contain further values after the expected ones.
         Assert.All(
             expectedEvents,
             expected => Assert.Contains(
                 TrackedEvents, trackedEvent => $"{trackedEvent} ".StartsWith($"{expected} ", StringComparison.Ordinal)));
-        var isStoredAsFailure = expectedErrorCode is not (null or CancelledByPlayer);
+        var isStoredAsFailure = expectedError is not (null or PurchaseErrorType.Cancelled);
         Assert.Equal(isStoredAsFailure ? 1 : 0, Backend.Records<object>("failed card payments").All().Count);
         Assert.All(GetSentBodies(PaymentPath), static payment => Assert.False((bool)payment["save_card"]!));
     }
@@ -120,11 +127,11 @@ public sealed class CardPurchaseTests : CardTest
 
     /// <summary>The server checks each purchase before the payment. The last case has an unreadable response.</summary>
     [Theory]
-    [InlineData("Screen", 20101, "Screen error: no. Disallowing purchase.")]
-    [InlineData("Authorization", 20102, "Authorization error: no. Disallowing purchase.")]
-    [InlineData("Availability", 20103, "Availability error: no. Disallowing purchase.")]
-    [InlineData(null, 20100, "Could not initialize purchase.")]
-    public void TheServerCanRefuseAPurchase(string? failedCheck, int expectedErrorCode, string expectedMessage)
+    [InlineData("Screen", PurchaseErrorType.InitializeScreenError, "Screen error: no. Disallowing purchase.")]
+    [InlineData("Authorization", PurchaseErrorType.InitializeAuthError, "Authorization error: no. Disallowing purchase.")]
+    [InlineData("Availability", PurchaseErrorType.InitializeAvailabilityError, "Availability error: no. Disallowing purchase.")]
+    [InlineData(null, PurchaseErrorType.InitializeNullResponseError, "Could not initialize purchase.")]
+    public void TheServerCanRefuseAPurchase(string? failedCheck, PurchaseErrorType expectedError, string expectedMessage)
     {
         OpenShopWithoutRetries();
         if (failedCheck == null)
@@ -139,7 +146,7 @@ public sealed class CardPurchaseTests : CardTest
 
         Buy("corn");
         Assert.Equal([$"corn PurchasingUnavailable: {expectedMessage}"], ShopEvents);
-        Assert.Equal([$"{expectedErrorCode} {CornProductId}: {expectedMessage}"], ReportedFailures);
+        Assert.Equal([$"{(int)expectedError} {CornProductId}: {expectedMessage}"], ReportedFailures);
     }
 
     /// <summary>
@@ -437,7 +444,7 @@ public sealed class CardPurchaseTests : CardTest
         WaitForPaymentSheet();
         NativeMessages.Send("CallbackManager", "InvokeCallback", callbackMessage);
 
-        // A second result of the same purchase is ignored.
+        // The player then cancels the payment, but a second result of the same purchase is ignored.
         Host.PressKeys(Key.Escape);
         Host.Run(1);
         Assert.StartsWith("corn Unknown", Assert.Single(ShopEvents), StringComparison.Ordinal);
@@ -448,6 +455,8 @@ public sealed class CardPurchaseTests : CardTest
     {
         var logLines = new List<string>();
         OpenShop(CreateSettings().SetLogAction(logLines.Add).Build());
+
+        // The quotation mark in the ID must not end the hidden text too early.
         SendPlugInCallback("""{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""");
         Host.RunFrames(3);
         Assert.Contains(

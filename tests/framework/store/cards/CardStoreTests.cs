@@ -9,9 +9,12 @@ namespace Framework.Tests.Store.Cards;
 /// <summary>Tests how the card store opens, switches to another player and is replaced by another store.</summary>
 public sealed class CardStoreTests : CardTest
 {
+    /// <summary>The products that the game requests. The server sells only the corn.</summary>
     private static readonly CustomStoreProduct[] Products = [new("corn", CornProductId, default), new("hay", "hay", default)];
 
-    /// <summary>Tokens that begin with "JWT" contain the IDs of the app and the network.</summary>
+    /// <summary>
+    /// Tokens that begin with "JWT" contain the IDs of the app and the network. The server does not know the token "abc".
+    /// </summary>
     [Theory]
     [InlineData(null, null, null, "closed: Token cannot be null.")]
     [InlineData("abc", AppId, null, "closed: AppId and NetworkId cannot be null with this token type.")]
@@ -29,8 +32,9 @@ public sealed class CardStoreTests : CardTest
     [Fact]
     public void APlayerOfAnotherNetworkCanPay()
     {
+        const int facebookNetwork = 1;
         var token = WaitFor(RequestToken("https://people.example/FB/1001/tokens", """{"permissions":["email"]}"""));
-        OpenShop(CreateSettings().SetToken(token).SetAppId(AppId).SetNetworkId(1).Build());
+        OpenShop(CreateSettings().SetToken(token).SetAppId(AppId).SetNetworkId(facebookNetwork).Build());
         Buy("corn", "Pay $4.99");
         Assert.Equal(["paid corn"], ShopEvents);
     }

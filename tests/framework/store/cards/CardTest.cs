@@ -15,6 +15,9 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected const string AppId = "5120347";
     protected const string CornProductId = "com.farm.corn";
 
+    /// <summary>The network of the players who have an account of the publisher.</summary>
+    private const int PublisherNetwork = 47;
+
     /// <summary>The time that a payment sheet needs to open.</summary>
     private const double SheetOpeningSeconds = 0.5;
 
@@ -23,10 +26,10 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected CardTest()
     {
         Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}" });
-        Token = Backend.Sessions.SignIn(playerId: 7, network: 47, TimeSpan.FromDays(90));
+        Token = Backend.Sessions.SignIn(playerId: 7, PublisherNetwork, TimeSpan.FromDays(90));
         _requestRecorder = new RequestRecorder(Backend.CreateHandler());
         SharedHttp.Handler = _requestRecorder;
-        AddProduct("corn", CornProductId, 4.99m);
+        AddProduct("corn", CornProductId, price: 4.99m);
         AddProduct("leaf", "leaf", price: 0);
     }
 

@@ -70,11 +70,11 @@ public sealed class IapServiceTests : NetworkTest
     {
         ServerResponse = (200, body);
         var service = new IapService(CreateSettings().Build());
-        Assert.Null(WaitFor(service.InitializePurchase("corn", "1", [], "USA", "USD", "en_US")));
+        Assert.Null(WaitFor(service.InitializePurchase("corn", requestId: "1", vendors: [], "USA", "USD", "en_US")));
         Assert.True(Console.Contains("Warning: IapService: InitializePurchase: "));
     }
 
-    /// <summary>By default, a player is authorised but not screened.</summary>
+    /// <summary>By default, a player is authorised but not screened, and has no saved cards.</summary>
     [Theory]
     [InlineData("{}", false, true)]
     [InlineData("""{"screen_result":null,"auth_result":null,"player_data":null}""", false, true)]
@@ -83,7 +83,7 @@ public sealed class IapServiceTests : NetworkTest
     {
         ServerResponse = (200, body);
         var service = new IapService(CreateSettings().Build());
-        var response = WaitFor(service.InitializePurchase("corn", "1", [], "USA", "USD", "en_US"))!;
+        var response = WaitFor(service.InitializePurchase("corn", requestId: "1", vendors: [], "USA", "USD", "en_US"))!;
         Assert.Equal(isScreened, response.screen_result.success);
         Assert.Equal(isAuthorized, response.auth_result.success);
         Assert.Empty(new UserData(response.player_data, "en_US", "USA").savedCards);

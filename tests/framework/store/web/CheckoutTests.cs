@@ -102,6 +102,8 @@ public sealed class CheckoutTests : IDisposable
         _host.Run(2);
         Assert.False(IsLoading);
         Assert.Equal(1, WebView.Alpha);
+
+        // The toolbar contains a close button.
         Assert.True(WebView.ShowsToolbar);
     }
 

@@ -14,6 +14,10 @@ public sealed class LocalizationResolverTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
+    /// <summary>
+    /// All purchases in euros use Germany, and all purchases in dollars use the United States. The phone's currency is used only if the web
+    /// store has no currency for the country, such as Antarctica ("ATA").
+    /// </summary>
     [Theory]
     [InlineData("che", null, "de-DE", null, "CHE CHF")]
     [InlineData("srb", "CHF", "de-DE", null, "DEU EUR")]

@@ -223,6 +223,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Assert.Equal(3, OpenedUrls.Count);
     }
 
+    /// <summary>The link lacks the parameter "qv".</summary>
     [Fact]
     public void AnIncompleteLinkCannotBeRetried()
     {
@@ -272,6 +273,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Assert.Equal(["1 golemix_webstore_item1", "3 golemix_webstore_item2", "2 golemix_webstore_item3"], receivedGifts);
     }
 
+    /// <summary>The store's own URL is not checked here, so the last value is accepted.</summary>
     [Theory]
     [InlineData("QuenzaAppId", 900, "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:QuenzaAppId, ")]
     [InlineData("Host", "store.example", "Problem on context parameters : [ctx/qwebstoreservice]: Invalid:Host")]

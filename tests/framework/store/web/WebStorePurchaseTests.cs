@@ -77,6 +77,8 @@ public sealed class WebStorePurchaseTests : IDisposable
         }
 
         WaitFor(() => _game.Gold > 0);
+
+        // Neither another collection nor a restart delivers the gold again.
         LeaveAndReturnToGame();
         WaitFor(() => _game.CollectionCount > 1);
         RestartGame();
@@ -90,10 +92,13 @@ public sealed class WebStorePurchaseTests : IDisposable
     {
         Store.DirectAuthentication("/");
         WaitForText("Hello, Rosa!");
+
+        // The last of these requests opens the store.
         Assert.Equal(
             ["/qids/map", "/get-auth-token", "/users", "/get-integration-auth-token", "/connect/gateway"],
             _requestedUrls.Select(static url => url.AbsolutePath).Take(5));
-        var urlsWithToken = _requestedUrls.Where(static url => url.Query.Contains("JWT", StringComparison.Ordinal));
+        Uri[] urlsWithToken = [.. _requestedUrls.Where(static url => url.Query.Contains("JWT", StringComparison.Ordinal))];
+        Assert.NotEmpty(urlsWithToken);
         Assert.All(urlsWithToken, static url => Assert.Equal("https://store.vrelworks.example", url.GetLeftPart(UriPartial.Authority)));
         Assert.False(_console.Contains("JWT."));
     }

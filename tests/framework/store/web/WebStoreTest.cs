@@ -20,6 +20,8 @@ public abstract class WebStoreTest : StudioClientTest
         PlatformServices.Browser = new RecordingBrowser(this);
         ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", "5120347");
         ContextBuilder.Create().BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>());
+
+        // The store has its own app ID, which is part of its links. Spaces around it are ignored.
         Settings
             .PutData("QuenzaAppId", " 900 ")
             .PutData("Host", new[] { "store.example" })
@@ -68,6 +70,7 @@ public abstract class WebStoreTest : StudioClientTest
         }
     }
 
+    /// <summary>Provides a player who has one more VIP point at each visit.</summary>
     protected sealed class FakePlayerDataProvider : IPlayerDataProvider
     {
         private int _visitCount;
