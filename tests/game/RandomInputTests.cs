@@ -15,6 +15,7 @@ public sealed class RandomInputTests
     private static readonly string[] ExpectedErrors =
         ["Request timeout", "The session has expired", "Invalid Player ID", "Qdk Session has failed"];
 
+    /// <summary>Also tests that the game can be started again afterwards.</summary>
     /// <param name="playerLevel">The player's level, which determines what can be touched.</param>
     [Theory]
     [InlineData(1)]
@@ -57,6 +58,7 @@ public sealed class RandomInputTests
                 host.RunFrames();
                 break;
             case 2 when random.Next(20) == 0:
+                // Up to 28 hours, so that a new daily challenge may start.
                 host.PauseFor(TimeSpan.FromSeconds(random.Next(100_000)));
                 break;
             case 3:

@@ -11,6 +11,8 @@ namespace Game.Tests.Binding;
 /// </summary>
 public sealed class BoostTests : IDisposable
 {
+    private const string VideoButton = "rewarded";
+    private const string PurchaseButton = "iap";
     private readonly TestShop _shop = new();
     private readonly HeadlessGame _game;
 
@@ -49,7 +51,8 @@ public sealed class BoostTests : IDisposable
     [Fact]
     public void BoostsAreNotOfferedBeforeTheirLesson()
     {
-        _game.Config.tutorials![4].isCompleted = false;
+        // This is the lesson about buying seeds.
+        Array.Find(_game.Config.tutorials!, static lesson => lesson.id == Lessons.Seed)!.isCompleted = false;
         UiUtils.UpdateContext();
         Assert.Equal("disabled", Ui.GetValue("harvest.accelerate"));
         Assert.Equal("disabled", Ui.GetValue("catalogue.boostbutton.state"));
@@ -63,7 +66,7 @@ public sealed class BoostTests : IDisposable
         Assert.Equal(true, Ui.GetValue("rewardedboost.iap.active"));
         Assert.Equal("€ 2.49", Ui.GetValue("rewardedboost.iap.price"));
 
-        PressOfferButton("rewarded");
+        PressOfferButton(VideoButton);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.Equal("active", Ui.GetValue("catalogue.boostbutton.state"));
         Assert.Equal(5 * 60f, MathF.Round(_game.Pool.seedBoost.timer));
@@ -84,13 +87,13 @@ public sealed class BoostTests : IDisposable
 
         // No video is loaded any more.
         GameServices.GetAdService().RewardedAd!.Destroy();
-        PressOfferButton("rewarded");
+        PressOfferButton(VideoButton);
         Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
         Assert.False(_game.Pool.hasSeedBoost);
 
         // The next video is loaded during this time.
         _game.Host.Run(3);
-        PressOfferButton("rewarded");
+        PressOfferButton(VideoButton);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.True(_game.Pool.hasSeedBoost);
     }
@@ -101,11 +104,12 @@ public sealed class BoostTests : IDisposable
         foreach (var (multiplier, expectedText) in new[] { (2, "twice"), (4, "four times") })
         {
             OpenOffer("harvest");
-            PressOfferButton("iap");
+            PressOfferButton(PurchaseButton);
             Assert.Equal(multiplier, _game.Player.permanentHarvestMultiplier);
             Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
             Assert.Contains(expectedText, Ui.GetValue<string>("custompopup.headline"));
 
+            // Closes the message with its button.
             Ui.GetValue<Action>("custompopup.button2.listener")!();
             _game.Host.RunFrames(2);
             Assert.Equal(MenuType.InGame, _game.ActiveMenu);
@@ -124,7 +128,7 @@ public sealed class BoostTests : IDisposable
     {
         _shop.NextOutcome = laterApprovedProduct == null ? PurchaseOutcome.Bought : PurchaseOutcome.Deferred;
         OpenOffer(boost);
-        PressOfferButton("iap");
+        PressOfferButton(PurchaseButton);
 
         // Closes the message about the purchase without its button.
         _game.Menus.Pop();
@@ -144,11 +148,12 @@ public sealed class BoostTests : IDisposable
     {
         _shop.NextOutcome = PurchaseOutcome.Cancelled;
         OpenOffer("seed");
-        PressOfferButton("iap");
+        PressOfferButton(PurchaseButton);
         Assert.Equal("Permanent Double Seed", Ui.GetValue("custompopup.title"));
         Assert.Equal("Purchase cancelled.", Ui.GetValue("custompopup.text"));
         Assert.Equal(true, Ui.GetValue("custompopup.closebutton.active"));
 
+        // Closes the message with its button.
         Ui.GetValue<Action>("custompopup.button1.listener")!();
         _game.Host.RunFrames(2);
         Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
@@ -161,7 +166,7 @@ public sealed class BoostTests : IDisposable
     {
         _shop.NextOutcome = PurchaseOutcome.AlreadyOwned;
         OpenOffer("seed");
-        PressOfferButton("iap");
+        PressOfferButton(PurchaseButton);
         Assert.Equal("You have already purchased this item!", Ui.GetValue("custompopup.text"));
         Assert.Contains("Restore it in the settings", Ui.GetValue<string>("custompopup.headline"));
     }
@@ -188,9 +193,9 @@ public sealed class BoostTests : IDisposable
         Assert.Equal(MenuType.RewardedBoost, _game.ActiveMenu);
     }
 
-    private void PressOfferButton(string offer)
+    private void PressOfferButton(string button)
     {
-        Ui.GetValue<Action>($"rewardedboost.{offer}.button.listener")!();
+        Ui.GetValue<Action>($"rewardedboost.{button}.button.listener")!();
         _game.Host.RunFrames(4);
     }
 }

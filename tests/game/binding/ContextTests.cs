@@ -34,15 +34,16 @@ public sealed class ContextTests : IDisposable
     [Fact]
     public void AFailingListenerDoesNotAffectOtherListeners()
     {
-        _context.RegisterListener("a", _ => throw new InvalidOperationException("broken"));
-        _context.RegisterListener("a", _receivedValues.Add);
-        _context.SetValue("a", "new");
+        _context.RegisterListener("title", _ => throw new InvalidOperationException("broken"));
+        _context.RegisterListener("title", _receivedValues.Add);
+        _context.SetValue("title", "new");
         Assert.Equal(["new"], _receivedValues);
     }
 
+    /// <summary>A dot at the end is ignored. Parts of a path may be empty.</summary>
     [Theory]
-    [InlineData("a.", "a")]
-    [InlineData("a..b", "a..b")]
+    [InlineData("player.", "player")]
+    [InlineData("player..gold", "player..gold")]
     [InlineData("", "")]
     public void UnusualPathsCanBeUsed(string writtenPath, string readPath)
     {
@@ -50,6 +51,7 @@ public sealed class ContextTests : IDisposable
         Assert.Equal(1, _context.GetValue(readPath));
     }
 
+    /// <summary>Stored values with the results of reading them as another type. Halves are rounded to the nearest even number.</summary>
     public static TheoryData<object, object> Conversions => new()
     {
         { true, 1 }, { true, 1f }, { true, "True" },
@@ -90,6 +92,8 @@ public sealed class ContextTests : IDisposable
         Assert.Equal(0, CreateBinding("word").GetValue<int>());
         Assert.Equal(0, CreateBinding("word").GetValue(targetType));
         Assert.Null(CreateBinding("colour").GetValue<string>());
+
+        // Each failed conversion of a binding is logged.
         Assert.Equal(3, errors.Count);
     }
 

@@ -39,7 +39,9 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(expectedFruitText, GetPanelText("fruitInfo"));
         Assert.Equal(expectedHarvestText, GetPanelText("harvestInfo"));
         Assert.True(Ui.GetValue<bool>("itemInfoPanel.timerContainer"));
-        Assert.Equal(new Vector2(600, 606), Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize"));
+
+        var sizeWithoutVideoButton = new Vector2(600, 606);
+        Assert.Equal(sizeWithoutVideoButton, Ui.GetValue<Vector2>("itemInfoPanel.backgroundSize"));
 
         static string? GetPanelText(string name) => Ui.GetValue<string>($"itemInfoPanel.{name}");
     }
@@ -83,6 +85,10 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(unidentifiedImage, Ui.GetValue("itemInfoPanel.plantImage"));
     }
 
+    /// <summary>
+    /// Item 1 shows level 2, and so on. Items 0 and 4 are empty, so that the first and the last level can be centred too. Each item has a
+    /// width of 190, and three of them are visible.
+    /// </summary>
     [Theory]
     [InlineData(1, "0,1,2,3", 190)]
     [InlineData(2, "0,1,2,3", 0)]

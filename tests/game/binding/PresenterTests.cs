@@ -26,6 +26,7 @@ public sealed class PresenterTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>Whole days are left out, so 25 hours are shown like one hour.</summary>
     [Theory]
     [InlineData(0, "00:00")]
     [InlineData(59.4, "00:59")]

@@ -51,7 +51,7 @@ public sealed class WidgetTests : IDisposable
         var list = CreateScrollingList();
         list.SetContentPosition(new Vector2(RestX, 0));
         _host.RunFrames();
-        _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
+        DragListToTheRight();
         Assert.InRange(GetContentX(), RestX + 10, 0);
 
         _host.Run(6);
@@ -68,7 +68,7 @@ public sealed class WidgetTests : IDisposable
         var list = CreateScrollingList();
         list.SetContentPosition(new Vector2(FirstRestX, 0));
         _host.RunFrames();
-        _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
+        DragListToTheRight();
         _host.Run(0.2);
         list.SetContentPosition(new Vector2(NewRestX, 0));
         _host.Run(6);
@@ -95,6 +95,7 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(0.99f, animator.NormalizedTime);
     }
 
+    /// <summary>A press becomes a drag after two millimetres.</summary>
     [Theory]
     [InlineData(400, 32)]
     [InlineData(160, 13)]
@@ -105,6 +106,7 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(pixels, EventSystem.DragThreshold);
     }
 
+    /// <summary>The full bar has a width of 2. Values below 0 and above 1 are limited.</summary>
     [Theory]
     [InlineData(1.5f, 2)]
     [InlineData(0.25f, 0.5f)]
@@ -117,12 +119,19 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(width, 3, 1), bar.LocalScale);
     }
 
+    private void DragListToTheRight()
+    {
+        var screenCenter = new Vector2(Screen.Width / 2f, Screen.Height / 2f);
+        _host.Drag(screenCenter, screenCenter + new Vector2(200, 0));
+    }
+
     private static AnimatedText CreateAnimatedNumber()
     {
         var text = Ui.Text("0", TextStyle.Plain).With<AnimatedText>();
         return Ui.Canvas("interface").Children(text).AddToScene().GetInChildren<AnimatedText>()!;
     }
 
+    /// <summary>Creates a list in the centre of the screen.</summary>
     private static ScrollRectSnapBack CreateScrollingList()
     {
         var content = Ui.Box("long").Size(2000, 200);

@@ -91,7 +91,7 @@ public sealed class AnimalTests : IDisposable
     [Theory]
     [InlineData(0, 0, 0, true)]
     [InlineData(1, 4, 40, false)] // After another 26 seconds, the feeding ends with the last product.
-    [InlineData(4, 3, 40, true)]
+    [InlineData(4, 3, 40, true)] // No time is added to a full pen.
     public void AVideoFillsAFedPen(int productAmount, float productTimer, float generalTimer, bool isStillFed)
     {
         var entity = AddFedPen(productAmount, productTimer, generalTimer);

@@ -14,9 +14,9 @@ public sealed class CropTests : IDisposable
     [Theory]
     [InlineData(1, false, 0, 29, 1, 1, 0, 30)] // More time than the interval must pass.
     [InlineData(1, false, 0, 29, 1.5f, 2, 6, 0)] // A new plant is full, and excess time is dropped.
-    [InlineData(1, true, 0, 29, 1.5f, 3, 9, 0)]
+    [InlineData(1, true, 0, 29, 1.5f, 3, 9, 0)] // A boosted seed skips level 2.
     [InlineData(2, false, 1, 19, 2, 2, 3, 0)]
-    [InlineData(2, false, 5, 19, 2, 2, 6, 0)]
+    [InlineData(2, false, 5, 19, 2, 2, 6, 0)] // Fruits beyond the capacity are lost.
     [InlineData(2, false, 1, 3, 2, 2, 1, 5)]
     [InlineData(2, false, 6, 3, 2, 2, 6, 3)] // The timer of a full plant does not advance.
     [InlineData(2, false, 6, 3, 50, 2, 6, 3)]

@@ -41,7 +41,8 @@ public sealed class FlyingSeedTests : IDisposable
         Assert.All(intervals, static seconds => Assert.InRange(seconds, 29.9f, 60.2f));
 
         // Seeds appear two units above the screen.
-        Assert.All(Seeds.Entities, static seed => Assert.Equal(9.6f + 2, seed.position.value.Y, 3));
+        const float ScreenTop = 9.6f;
+        Assert.All(Seeds.Entities, static seed => Assert.Equal(ScreenTop + 2, seed.position.value.Y, 3));
     }
 
     [Fact]

@@ -6,14 +6,16 @@ namespace Game.Tests.Economy;
 
 public sealed class FrameAllocationTests : IDisposable
 {
-    private readonly ManualFarm _farm = new(8);
+    private const int FarmSize = 8;
+    private readonly ManualFarm _farm = new(FarmSize);
 
     public void Dispose() => _farm.Dispose();
 
     [Fact]
     public void AFrameWithoutChangesAllocatesNoMemory()
     {
-        for (var x = 0; x < 8; x++)
+        // Two rows of crops, animals, a working bakery, a challenge and two boosts give each system something to update.
+        for (var x = 0; x < FarmSize; x++)
         {
             _farm.AddCrop("tomato", level: 1 + (x % 4), x, y: 7);
             _farm.AddCrop("wheat", level: 2, x, y: 6, fruitAmount: 6);

@@ -50,46 +50,49 @@ public sealed class OrderBalanceTests : IDisposable
     [Theory]
     [InlineData(5, 1)] // Two units of wheat are worth less than one bread.
     [InlineData(24, 2)] // Eight units of wheat.
-    public void TheAmountOfAProcessedProductDependsOnItsIngredients(int orderId, int breads)
+    public void TheAmountOfAProcessedProductDependsOnItsIngredients(int orderId, int expectedBreadAmount)
     {
         _farm.Player.orders.lastGivenOrderId = orderId;
-        Assert.Equal(breads, OrderBalance.GetRequirementItemAmount("bread"));
+        Assert.Equal(expectedBreadAmount, OrderBalance.GetRequirementItemAmount("bread"));
         Assert.Equal(1, OrderBalance.GetRequirementItemAmount("egg"));
         Assert.True(TutorialController.context.HasTrigger("received_first_order_for_bread"));
     }
 
+    /// <summary>Three tomatoes are worth 7.5 gold. The tested variant multiplies the gold of the first 24 orders by 2.5.</summary>
     [Theory]
     [InlineData(false, 3, 8)]
     [InlineData(true, 24, 19)]
     [InlineData(true, 25, 8)]
-    public void GoldIsRoundedUp(bool isVariant, int orderId, int gold)
+    public void GoldIsRoundedUp(bool isVariant, int orderId, int expectedGold)
     {
         SetTestVariant(isVariant);
         _farm.Player.orders.lastGivenOrderId = orderId;
-        Assert.Equal(gold, OrderBalance.GetRewardGold("tomato", 3));
+        Assert.Equal(expectedGold, OrderBalance.GetRewardGold("tomato", itemCount: 3));
     }
 
+    /// <summary>The table contains 2.5, 3.5 and 10 points, for the levels 1 to 3. Halves are rounded to the even number.</summary>
     [Theory]
     [InlineData(0, 2)]
     [InlineData(1, 2)]
     [InlineData(2, 4)]
     [InlineData(50, 10)]
-    public void ExperienceGrowsWithTheLevelUpToTheLastTableEntry(int level, ulong xp)
+    public void ExperienceGrowsWithTheLevelUpToTheLastTableEntry(int level, ulong expectedExperience)
     {
         _farm.Player.xpLevel = level;
-        Assert.Equal(xp, OrderBalance.GetRewardXp());
+        Assert.Equal(expectedExperience, OrderBalance.GetRewardXp());
     }
 
+    /// <summary>Later, the cooldown depends on the number of open orders. Developers never have to wait for long.</summary>
     [Theory]
-    [InlineData(8, 2, false, 10)] // Eggplants are available from order 8.
+    [InlineData(8, 2, false, 10)] // Orders can contain eggplants after order 8.
     [InlineData(9, 2, false, 60)]
     [InlineData(9, 10, false, 120)]
     [InlineData(9, 10, true, 10)]
-    public void TheFirstOrdersHaveAShortCooldown(int orderId, int open, bool isDebugging, int seconds)
+    public void TheFirstOrdersHaveAShortCooldown(int orderId, int openOrderCount, bool isDebugging, int expectedSeconds)
     {
         Main.DEBUG_MODE = isDebugging;
         _farm.Player.orders.lastGivenOrderId = orderId;
-        Assert.Equal(TimeSpan.FromSeconds(seconds), OrderBalance.GetCooldownForActiveOrdersCount(open));
+        Assert.Equal(TimeSpan.FromSeconds(expectedSeconds), OrderBalance.GetCooldownForActiveOrdersCount(openOrderCount));
     }
 
     private static void SetTestVariant(bool isVariant) =>

@@ -124,16 +124,20 @@ public sealed class OrderTests : IDisposable
         Assert.InRange(Orders.activeOrders.Count, 2, 10);
     }
 
+    /// <summary>
+    /// Every third order prefers products of which the player has many. Every fourth one, and the one that fills the list, contains only
+    /// products that the player can make.
+    /// </summary>
     [Theory]
     [InlineData(8, 5, "OrderType_random")]
     [InlineData(8, 12, "OrderType_weighted")]
     [InlineData(8, 8, "OrderType_failsafe")]
     [InlineData(9, 12, "OrderType_failsafe")]
-    public void TheOrderTypeDependsOnTheOpenOrdersAndTheOrderId(int open, int id, string type)
+    public void TheOrderTypeDependsOnTheOpenOrdersAndTheOrderId(int openOrderCount, int lastOrderId, string expectedType)
     {
-        AddOrders(open);
-        Orders.lastGivenOrderId = id;
-        Assert.Equal(type, _farm.Orders.GetOrderType());
+        AddOrders(openOrderCount);
+        Orders.lastGivenOrderId = lastOrderId;
+        Assert.Equal(expectedType, _farm.Orders.GetOrderType());
     }
 
     [Fact]

@@ -9,6 +9,7 @@ public sealed class StorageTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>The player adds five tomatoes. The temporary boost doubles them.</summary>
     [Theory]
     [InlineData(1, false, 5)]
     [InlineData(1, true, 10)]

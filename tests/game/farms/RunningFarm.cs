@@ -9,6 +9,9 @@ namespace Game.Tests;
 /// <summary>
 /// A farm with all systems, views and input, and with round numbers as balance data. Tests can close it, let it crash, and start it again.
 /// </summary>
+/// <remarks>
+/// A new farm has 7 × 7 tiles. The nine tiles in the centre are bought, and two of them, (2, 2) and (3, 3), have tomatoes of level 2.
+/// </remarks>
 internal sealed class RunningFarm : TestFarm
 {
     private Action<ConfigData> _configureBalance;

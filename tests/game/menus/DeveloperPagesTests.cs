@@ -329,9 +329,10 @@ public sealed partial class DeveloperPagesTests : IDisposable
     [Fact]
     public void EveryOperationCanBeCalledWithoutLoggingSecrets()
     {
+        const string LogEverything = "/enable/trace/.*/console";
         var secretCollector = new SecretCollector(SharedHttp.Handler);
         SharedHttp.Handler = secretCollector;
-        Config.Current = Config.Load(["/enable/trace/.*/console"]).Config;
+        Config.Current = Config.Load([LogEverything]).Config;
         Tap("Session");
         Tap("Sign in");
         WaitForText("is signed in.");

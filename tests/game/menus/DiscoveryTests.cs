@@ -45,7 +45,9 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal(isCelebrated ? MenuType.ItemDiscovered : MenuType.InGame, _game.ActiveMenu);
     }
 
-    /// <summary>A player who merges several pairs in a row never has to close a menu.</summary>
+    /// <summary>
+    /// A player who merges several pairs in a row or harvests never has to close a menu. Discoveries without a celebration are small.
+    /// </summary>
     [Fact]
     public void TheNextMoveClosesASmallDiscovery()
     {
@@ -55,6 +57,7 @@ public sealed class DiscoveryTests : IDisposable
         _game.Host.RunFrames(3);
         Assert.Equal(5, _game[CenterColumn, Row]?.crop.data.level);
 
+        // The new plant is a discovery as well. Harvesting it closes the menu.
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.ItemDiscovered, _game.ActiveMenu);
         _game[CenterColumn, Row]!.crop.data.fruitAmount = 7;
@@ -78,6 +81,7 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal(4, _game[CenterColumn, Row]?.crop.data.level);
     }
 
+    /// <summary>Without a celebration, tapping the plant would open its panel.</summary>
     [Fact]
     public void ATapAnywhereOnlyClosesTheCelebration()
     {
@@ -99,6 +103,6 @@ public sealed class DiscoveryTests : IDisposable
         AddTomato(CenterColumn, level);
         _game.Host.RunFrames(3);
         _game.Drag((CenterColumn - 1, Row), (CenterColumn, Row));
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
     }
 }

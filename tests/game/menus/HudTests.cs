@@ -11,6 +11,9 @@ public sealed class HudTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
+    /// <summary>The message that floats above an item or a button of the HUD.</summary>
+    private static SceneObject FloatingMessage => SceneObject.Find("saying")!;
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -18,6 +21,7 @@ public sealed class HudTests : IDisposable
     {
         var ordersBottom = GetScreenY(SceneObject.Find("orders")!, static area => area.Y);
         var shelfTop = GetScreenY(SceneObject.Find("shelf")!, static area => area.Top);
+        Assert.True(shelfTop + 5 < ordersBottom);
         for (var y = shelfTop + 5; y < ordersBottom; y += 30)
         {
             for (var x = 5; x < Screen.Width; x += 30)
@@ -60,7 +64,7 @@ public sealed class HudTests : IDisposable
         {
             FloatingTextManager.ShowAbove(new Vector3(itemX, 0, 0), "No room there!");
             _game.Host.RunFrames(2);
-            Assert.Equal(itemX, SceneObject.Find("saying")!.Position.X, 0.1f);
+            Assert.Equal(itemX, FloatingMessage.Position.X, 0.1f);
         }
     }
 
@@ -77,11 +81,10 @@ public sealed class HudTests : IDisposable
         {
             FloatingTextManager.ShowAbove(new Vector3(itemX, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
-            var messageArea = SceneObject.Find("saying")!.Get<UiTransform>()!;
-            var left = messageArea.ToScreen(messageArea.Area).X;
-            var right = messageArea.ToScreen(messageArea.Area).Right;
-            Assert.InRange(left, -InGameLayout.SideSpace, right);
-            Assert.InRange(right, left, Screen.Width + InGameLayout.SideSpace);
+            var transform = FloatingMessage.Get<UiTransform>()!;
+            var messageArea = transform.ToScreen(transform.Area);
+            Assert.InRange(messageArea.X, -InGameLayout.SideSpace, messageArea.Right);
+            Assert.InRange(messageArea.Right, messageArea.X, Screen.Width + InGameLayout.SideSpace);
         }
     }
 
@@ -99,6 +102,8 @@ public sealed class HudTests : IDisposable
     {
         var player = _game.Player;
         var openOrders = player.orders.activeOrders;
+
+        // A new order is worth 5 on level 1, and 6 on level 2.
         _game.Config.orders.rewardXp = [5, 6];
         player.xpLevel = 2;
         player.xpAfterCurrentLevel = (ulong)((int)PlayerUtils.xpForNextLevel() - missingXp);
@@ -111,7 +116,7 @@ public sealed class HudTests : IDisposable
 
         _game.GetMenu<InGameMenu>().LevelButton.Click();
         _game.Host.RunFrames(2);
-        var message = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
+        var message = FloatingMessage.GetInChildren<Label>()!.Text;
 
         // The worst case: the player serves those customers first who grant the least experience.
         var servedCustomerCount = 0;

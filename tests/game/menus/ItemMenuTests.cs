@@ -68,7 +68,7 @@ public sealed class ItemMenuTests : IDisposable
         void SellAndPress(string button)
         {
             _game.Tap("sell");
-            _game.Host.Run(0.7);
+            _game.WaitForMenuAnimation();
             _game.Tap(button);
             _game.Host.RunFrames(2);
         }
@@ -77,12 +77,12 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void AnimalsCanBeFedOnlyWithFoodFromTheStorage()
     {
-        var pen = _game.PlaceOnEmptyTiles(2, cell => _game.AddAnimalPen("cow", cell.x, cell.y));
+        var pen = AddPen("cow");
         var config = AnimalUtils.GetAnimalConfig("cow");
         UiUtils.Animal.EnableInfoPanel(pen);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Tap(_game.GetMenu<AnimalInfoMenu>().FeedButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Contains("not enough resources", _game.GetVisibleTexts());
         Assert.False(pen.animal.data.isActive);
 
@@ -112,7 +112,7 @@ public sealed class ItemMenuTests : IDisposable
     {
         var plant = AddTomato(level: 2);
         UiUtils.Crop.EnableItemInfoPanel(plant);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         var accelerateButton = _game.GetMenu<ItemInfoMenu>().AccelerateButton;
         Assert.False(accelerateButton.IsActive);
 
@@ -200,9 +200,9 @@ public sealed class ItemMenuTests : IDisposable
     {
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         ProductUtils.AddRemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        var bakery = _game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding("bakery", cell.x, cell.y));
+        var bakery = AddBuilding("bakery");
         UiUtils.Building.EnableBuildingPanel(bakery);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Tap("create");
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
         Assert.Equal(0, ProductUtils.GetNumberOfProduct(recipe.inputId[0]));
@@ -269,7 +269,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.True(IsVisible(lastIndex));
 
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         SetOrder(customerIndex: 1, recipeIndex: 1);
         OpenPanel(bakery);
         _game.Host.Run(1);
@@ -292,7 +292,7 @@ public sealed class ItemMenuTests : IDisposable
     {
         var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
         var bakeryData = new BuildingGridData { id = "bakery", level = 1, readyRecipe = recipe, readyAmount = 3 };
-        var bakery = _game.PlaceOnEmptyTiles(2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, bakeryData));
+        var bakery = _game.PlaceOnEmptyTiles(size: 2, cell => BuildingUtils.CreateBuildingEntity(_game.Pool, cell, bakeryData));
         OpenPanel(bakery);
         Assert.Equal(MenuType.Building, _game.ActiveMenu);
         Assert.Equal(3, bakery.building.data.readyAmount);
@@ -327,7 +327,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(sellPosition, menu.SellButton.Object.Position);
 
         _game.Host.Tap(feedButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.AnimalInfo, _game.ActiveMenu);
     }
 
@@ -350,7 +350,7 @@ public sealed class ItemMenuTests : IDisposable
     [InlineData(true)]
     public void AnUnidentifiedSeedShowsWhatItHasBecome(bool isMinimized)
     {
-        var seed = AddTomato(1);
+        var seed = AddTomato(level: 1);
         seed.isUnidentifiedSeed = true;
         OpenPanel(seed);
         Assert.True(_game.GetMenu<ItemInfoMenu>().SellButton.IsActive);
@@ -376,30 +376,38 @@ public sealed class ItemMenuTests : IDisposable
     [Fact]
     public void OnlyATapOutsideThePanelClosesTheMenu()
     {
-        OpenPanel(AddTomato(2));
+        OpenPanel(AddTomato(level: 2));
         _game.Host.Tap(SceneObject.Find("sheet")!);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.ItemInfo, _game.ActiveMenu);
 
-        _game.Host.Tap(new Vector2(20, Screen.Height / 2f));
+        var outsideThePanel = new Vector2(20, Screen.Height / 2f);
+        _game.Host.Tap(outsideThePanel);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
+    /// <summary>Adds a pen, a building, a decoration or a tomato plant. Also returns the price for which it can be sold.</summary>
     private (Entity Item, int Price) AddItem(string id) => id switch
     {
-        "cow" => (_game.PlaceOnEmptyTiles(2, cell => _game.AddAnimalPen(id, cell.x, cell.y)), _game.Config.animals[id].sellReward[0]),
-        "bakery" => (_game.PlaceOnEmptyTiles(2, cell => _game.AddBuilding(id, cell.x, cell.y)), _game.Config.buildings[id].sellPrice[0]),
-        "gnome" => (_game.PlaceOnEmptyTiles(1, cell => _game.AddDecoration(id, cell.x, cell.y)), _game.Config.decoration[id].sellPrice),
-        _ => (AddTomato(2), _game.Config.crops[id].sellReward[1]),
+        "cow" => (AddPen(id), _game.Config.animals[id].sellReward[0]),
+        "bakery" => (AddBuilding(id), _game.Config.buildings[id].sellPrice[0]),
+        "gnome" => (AddDecoration(id), _game.Config.decoration[id].sellPrice),
+        _ => (AddTomato(level: 2), _game.Config.crops[id].sellReward[1]),
     };
+
+    private Entity AddPen(string id) => _game.PlaceOnEmptyTiles(size: 2, cell => _game.AddAnimalPen(id, cell.x, cell.y));
+
+    private Entity AddBuilding(string id) => _game.PlaceOnEmptyTiles(size: 2, cell => _game.AddBuilding(id, cell.x, cell.y));
+
+    private Entity AddDecoration(string id) => _game.PlaceOnEmptyTiles(size: 1, cell => _game.AddDecoration(id, cell.x, cell.y));
 
     private void OpenPanel(Entity item)
     {
         var cell = item.gridElement.origin;
         Camera.Main.Object.Position = Camera.Main.Object.Position with { X = item.view.controller.position.X };
         _game.Tap(cell.x, cell.y);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
     }
 
     /// <summary>Opens the panel of an item when a video is available, and waits until the panel offers the video.</summary>
@@ -421,5 +429,5 @@ public sealed class ItemMenuTests : IDisposable
         _game.GetMenu<BuildingMenu>().listScrollView.GetCurrentListItems()[index].Object.Get<ListItemButton>()!;
 
     private Entity AddTomato(int level) =>
-        _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level, cell.x, cell.y));
+        _game.PlaceOnEmptyTiles(size: 1, cell => _game.AddCrop("tomato", level, cell.x, cell.y));
 }

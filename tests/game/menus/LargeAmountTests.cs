@@ -45,7 +45,9 @@ public sealed class LargeAmountTests : IDisposable
         AssertNumbersFit();
 
         var reward = card.GetInChildren<Label>()!.Object;
-        Assert.All(GetProductImages(card), image => Assert.False(Overlap(reward, image.Object)));
+        var productImages = GetProductImages(card).ToList();
+        Assert.Equal(order.requirements.Count, productImages.Count);
+        Assert.All(productImages, image => Assert.False(Overlap(reward, image.Object)));
     }
 
     /// <summary>In a wide window, the font does not shrink enough to make space for everything.</summary>
@@ -89,8 +91,8 @@ public sealed class LargeAmountTests : IDisposable
     public void LargePricesFitIntoThePanelOfAPlant()
     {
         _game.Config.crops["tomato"].sellReward[10] = Stock;
-        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level: 11, cell.x, cell.y)));
-        _game.Host.Run(0.7);
+        UiUtils.Crop.EnableItemInfoPanel(_game.PlaceOnEmptyTiles(size: 1, cell => _game.AddCrop("tomato", level: 11, cell.x, cell.y)));
+        _game.WaitForMenuAnimation();
 
         // Shows the button for a video as well, which takes up space.
         _game.GetMenu<ItemInfoMenu>().AccelerateButton.Object.SetActive(true);
@@ -99,7 +101,7 @@ public sealed class LargeAmountTests : IDisposable
 
         // The question whether to sell the plant shows the price as well.
         _game.Tap(_game.GetMenu<ItemInfoMenu>().SellButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         AssertNumbersFit();
     }
 
@@ -122,18 +124,22 @@ public sealed class LargeAmountTests : IDisposable
     }
 
     /// <summary>
-    /// Asserts that every number is inside the panel, card or button that contains it, and each of these inside its own container.
+    /// Asserts that every text with a large number is inside the panel, card or button that contains it, and each of these inside its own
+    /// container.
     /// </summary>
     private void AssertNumbersFit()
     {
-        foreach (var text in _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2))
+        const float RoundingError = 0.01f;
+        var largeNumbers = _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2).ToList();
+        Assert.NotEmpty(largeNumbers);
+        foreach (var text in largeNumbers)
         {
             var element = text.Object;
             while (FindContainer(element) is { } container)
             {
                 var inner = GetWorldArea(element);
                 var outer = GetWorldArea(container);
-                var minDistance = element == text.Object ? BorderWidth : -0.01f;
+                var minDistance = element == text.Object ? BorderWidth : -RoundingError;
                 var fits = inner.X >= outer.X + minDistance && inner.Right <= outer.Right - minDistance;
                 Assert.True(fits, $"'{text.Text}' does not fit into '{container.Name}'.");
 

@@ -27,7 +27,7 @@ public sealed class MenuBindingTests : IDisposable
         ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(PlaceTomato(game, level: 3)),
         ["discovery"] = static game => CropUtils.UpgradeCrop(PlaceTomato(game, level: 5), amount: 1),
         ["decoration"] = static game =>
-            UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(1, cell => game.AddDecoration("gnome", cell.x, cell.y))),
+            UiUtils.Decoration.EnableInfoPanel(game.PlaceOnEmptyTiles(size: 1, cell => game.AddDecoration("gnome", cell.x, cell.y))),
         ["idle pen"] = static game => OpenPen(game, static _ => { }),
         ["fed pen"] = static game => OpenPen(game, static pen => pen.isActive = true),
         ["unfinished pen"] = static game => OpenPen(game, static pen => pen.isUnderConstruction = true),
@@ -96,7 +96,10 @@ public sealed class MenuBindingTests : IDisposable
             Rendering.SetWindow(width, height);
             _game.Host.Run(1);
             var panel = ((WindowMenu)_game.Menus.activeMenu!).CloseButton.Object.Parent!.Get<UiTransform>()!;
-            var overflowingElements = GetElements(panel)
+            var elements = GetElements(panel).ToList();
+            Assert.NotEmpty(elements);
+
+            var overflowingElements = elements
                 .Where(element => !IsWithin(panel, element))
                 .Select(element => $"{element.Object.Name} at {width} x {height}");
             Assert.Empty(overflowingElements);
@@ -125,18 +128,18 @@ public sealed class MenuBindingTests : IDisposable
     }
 
     private static Entity PlaceTomato(HeadlessGame game, int level) =>
-        game.PlaceOnEmptyTiles(1, cell => game.AddCrop("tomato", level, cell.x, cell.y));
+        game.PlaceOnEmptyTiles(size: 1, cell => game.AddCrop("tomato", level, cell.x, cell.y));
 
     private static void OpenPen(HeadlessGame game, Action<AnimalGridData> configure)
     {
-        var pen = game.PlaceOnEmptyTiles(2, cell => game.AddAnimalPen("cow", cell.x, cell.y));
+        var pen = game.PlaceOnEmptyTiles(size: 2, cell => game.AddAnimalPen("cow", cell.x, cell.y));
         configure(pen.animal.data);
         UiUtils.Animal.EnableInfoPanel(pen);
     }
 
     private static void OpenBakery(HeadlessGame game, Action<Entity> configure)
     {
-        var bakery = game.PlaceOnEmptyTiles(2, cell => game.AddBuilding("bakery", cell.x, cell.y));
+        var bakery = game.PlaceOnEmptyTiles(size: 2, cell => game.AddBuilding("bakery", cell.x, cell.y));
         configure(bakery);
         UiUtils.Building.EnableBuildingPanel(bakery);
     }

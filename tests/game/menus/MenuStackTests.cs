@@ -22,8 +22,10 @@ public sealed class MenuStackTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    /// <summary>The visible menus, from the lowest to the topmost. At the farm, this is only the HUD.</summary>
     private IEnumerable<MenuType> VisibleMenus => _menus.Object.GetAllInChildren<Menu>().Select(menu => menu.type);
 
+    /// <summary>The open menus, from the topmost to the lowest. The HUD and the root menu below it are always open.</summary>
     private IEnumerable<MenuType> OpenMenus
     {
         get
@@ -73,7 +75,7 @@ public sealed class MenuStackTests : IDisposable
         void OpenAndClose(Button openButton, WindowMenu menu, string? tab = null)
         {
             _game.Tap(openButton);
-            _host.Run(0.7);
+            _game.WaitForMenuAnimation();
             if (tab != null)
             {
                 _game.Tap(tab);
@@ -110,6 +112,7 @@ public sealed class MenuStackTests : IDisposable
         _menus.PopToRoot();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);
 
+        // The HUD itself cannot be closed.
         _menus.PopToRoot();
         _menus.Pop();
         Assert.Equal([MenuType.InGame, MenuType.Main], OpenMenus);

@@ -18,7 +18,7 @@ public sealed class OrderStripTests : IDisposable
 
     private List<OrderData> Orders => _game.Player.orders.activeOrders;
 
-    private SceneObject GetCard(int number) => _display.OrderScrollRect.GetCurrentListItems()[number].Object;
+    private SceneObject GetCard(int orderIndex) => _display.OrderScrollRect.GetCurrentListItems()[orderIndex].Object;
 
     private bool IsTooltipOpen => _display.OrderToolTip.Object.ActiveInHierarchy;
 
@@ -81,10 +81,11 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()
     {
+        // Fill the farm, so that there is a plant below the tooltip.
         _game.BuyAllTiles();
         while (GridUtils.HasEmptyTile(_game.Pool.gridEntity!))
         {
-            _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop("tomato", level: 2, cell.x, cell.y));
+            _game.PlaceOnEmptyTiles(size: 1, cell => _game.AddCrop("tomato", level: 2, cell.x, cell.y));
         }
 
         StockProductsFor(Orders[0]);
@@ -108,6 +109,7 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void ADoubleClickThatClosesAMenuOpensNoOrderBehindIt()
     {
+        // The panel of the storage grows with the number of products. With all of them, its close button is above an order.
         foreach (var product in _game.Config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 1);
@@ -131,9 +133,10 @@ public sealed class OrderStripTests : IDisposable
     [InlineData(5)]
     public void AnArrowLeadsToAReadyOrderOutsideTheVisibleArea(int readyOrderIndex)
     {
+        const string Arrow = "ui/onward";
         GameServices.GetOrders().bulkGenerate(6);
         _game.Host.Run(0.5);
-        Assert.Null(SceneObject.Find("ui/onward"));
+        Assert.Null(SceneObject.Find(Arrow));
 
         // Only one order can be delivered.
         for (var i = 0; i < Orders.Count; i++)
@@ -148,12 +151,12 @@ public sealed class OrderStripTests : IDisposable
         var farthestCard = GetCard(Orders.Count - 1 - readyOrderIndex).Get<UiTransform>()!;
         GetCard(0).GetInParents<ScrollView>()!.ScrollIntoView(farthestCard, farthestCard.Area);
         _game.Host.Run(1.2);
-        var arrow = SceneObject.Find("ui/onward")!;
-        Assert.InRange(GetScreenArea(arrow).X, 0, Screen.Width - GetScreenArea(arrow).Width);
+        var arrowArea = GetScreenArea(SceneObject.Find(Arrow)!);
+        Assert.InRange(arrowArea.X, 0, Screen.Width - arrowArea.Width);
 
-        _game.Tap("ui/onward");
+        _game.Tap(Arrow);
         _game.Host.Run(0.6);
-        Assert.Null(SceneObject.Find("ui/onward"));
+        Assert.Null(SceneObject.Find(Arrow));
 
         // The order is visible now.
         Assert.InRange(GetScreenArea(GetCard(readyOrderIndex)).Right, 200, Screen.Width);
@@ -300,12 +303,15 @@ public sealed class OrderStripTests : IDisposable
         GameServices.GetOrders().bulkGenerate(3);
         _game.Host.RunFrames(2);
         var partlyHiddenCard = Enumerable.Range(0, Orders.Count).Select(GetCard).First(card => GetRightEdge(card) > Screen.Width);
-        _game.Host.Tap(new Vector2(Screen.Width - 15, Camera.Main.WorldToScreen(new Vector2(0, partlyHiddenCard.Position.Y)).Y));
+        var cardY = Camera.Main.WorldToScreen(new Vector2(0, partlyHiddenCard.Position.Y)).Y;
+        var visiblePartOfCard = new Vector2(Screen.Width - 15, cardY);
+        _game.Host.Tap(visiblePartOfCard);
         _game.Host.Run(0.3);
         Assert.Equal(Screen.Width, GetRightEdge(partlyHiddenCard), 1f);
         Assert.InRange(GetRightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
     }
 
+    /// <summary>The row is sorted every second. The timer is behind the offer of more orders while it is hidden.</summary>
     [Fact]
     public void TheTimerOfTheNextOrderIsReplacedWhenNoMoreOrdersFit()
     {

@@ -49,7 +49,7 @@ public sealed class PackTests : IDisposable
         Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
 
         _game.Tap(_display.StarterPackOfferItemButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
 
         // The offer lasts for one day.
@@ -63,7 +63,7 @@ public sealed class PackTests : IDisposable
     public void BuyingAPackReturnsToTheFarm()
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.ConfirmPopup();
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.True(_game.Player.hasStarterPack);
@@ -78,13 +78,13 @@ public sealed class PackTests : IDisposable
     {
         _shop.NextOutcome = PurchaseOutcome.Deferred;
         _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
 
         _shop.ReportPurchase(StoreConfig.StarterPack);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
@@ -95,11 +95,11 @@ public sealed class PackTests : IDisposable
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
         _game.ShowMenu(MenuType.Settings);
         _game.Host.PauseFor(OfferInterval);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.Settings, _game.ActiveMenu);
 
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
     }
 
@@ -118,10 +118,10 @@ public sealed class PackTests : IDisposable
         _game.Host.PauseFor(OfferInterval);
         _shop.NextOutcome = outcome;
         _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Menus.Pop();
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(isOfferedAtOnce, _game.ActiveMenu == MenuType.StarterPack);
 
         // A start shortly after the purchase may belong to it, so it does not open the offer either.
@@ -130,7 +130,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
 
         _game.Host.PauseFor(TimeSpan.FromHours(1));
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(!isOfferedAtOnce, _game.ActiveMenu == MenuType.StarterPack);
     }
 
@@ -145,7 +145,7 @@ public sealed class PackTests : IDisposable
         _game.ShowMenu(MenuType.Shop);
         _shop.NextOutcome = PurchaseOutcome.Deferred;
         _game.Tap(_game.GetMenu<ShopMenu>().RemoveAdsButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
 
         // The purchase is approved while the game is closed.
         _shop.UnconfirmedPurchases.Add(StoreConfig.RemoveAds);
@@ -154,7 +154,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.PurchaseInformation, _game.ActiveMenu);
 
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
@@ -162,11 +162,11 @@ public sealed class PackTests : IDisposable
     public void ANewOfferDoesNotOpenBelowAPrivacyDialog()
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
         _game.WaitFor(static () => VXApp.IsWaitingForPlayer);
         _game.Host.PauseFor(OfferInterval);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
@@ -202,8 +202,10 @@ public sealed class PackTests : IDisposable
         _game.Player.hasStarterPack = true;
         _game.Player.xpLevel = 5;
         _game.Player.permanentHarvestMultiplier = permanentMultiplier;
+
+        // From level 5 on, the owners of the starter pack are offered the booster pack two days after the last offer has begun.
         _game.Host.PauseFor(TimeSpan.FromDays(3));
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.BoosterPack, _game.ActiveMenu);
 
         var promiseText = Assert.Single(
@@ -223,10 +225,10 @@ public sealed class PackTests : IDisposable
         _shop.NextOutcome = outcome;
         _shop.ScheduleCompletion = complete => completePurchase = complete;
         _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.ShowMenu(MenuType.LevelUp);
         completePurchase();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Menus.Pop();
         Assert.Equal(MenuType.StarterPack, _game.ActiveMenu);
     }
@@ -241,7 +243,8 @@ public sealed class PackTests : IDisposable
         GameServices.GetDailyChallenge().CreateNewDailyChallenge();
 
         // Scrolls the row of customers.
-        _game.Host.Drag(new(900, 1680), new(300, 1680));
+        const int CustomersY = 1680;
+        _game.Host.Drag(new(900, CustomersY), new(300, CustomersY));
 
         var lesson = Array.Find(_game.Config.tutorials!, static lesson => lesson.id == "Challenge1")!;
         lesson.isCompleted = false;

@@ -24,9 +24,11 @@ public sealed class RewardMenuTests : IDisposable
         Assert.Equal(goldBefore, _game.Player.softCurrency);
 
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
         Assert.Equal(goldBefore + bonus, _game.Player.softCurrency);
+
+        // Lessons that wait for this level can start now.
         Assert.True(TutorialController.context.HasTrigger("reached_level_2"));
     }
 
@@ -53,6 +55,8 @@ public sealed class RewardMenuTests : IDisposable
     {
         const string LessonTrigger = "discovered_level2_tomato";
         TutorialController.context.RemoveTrigger(LessonTrigger);
+
+        // The player has already completed the lesson.
         _game.Player.tutorialData = new Dictionary<string, bool> { ["Order1"] = true };
         OpenAndClose();
         Assert.False(TutorialController.context.HasTrigger(LessonTrigger));
@@ -73,7 +77,7 @@ public sealed class RewardMenuTests : IDisposable
     public void ClosingTheGameDuringTheLevelUpMenuKeepsTheBonus()
     {
         PlayerUtils.AddXp(PlayerUtils.xpForNextLevel());
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(MenuType.LevelUp, _game.ActiveMenu);
 
         var expectedGold = _game.Player.softCurrency + PlayerUtils.CalculateLevelUpBonusForLevel();
@@ -99,7 +103,7 @@ public sealed class RewardMenuTests : IDisposable
 
         _game.Player.xpLevel = InitialLevel;
         PlayerUtils.AddXp((ulong)_game.Config.orders.xpForNextLevel[InitialLevel..ReachedLevel].Sum());
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
         Assert.Equal(ReachedLevel, _game.Player.xpLevel);
         Assert.Equal(expectedGold, _game.Player.softCurrency);
@@ -113,7 +117,7 @@ public sealed class RewardMenuTests : IDisposable
         var challenges = GameServices.GetDailyChallenge();
         challenges.CreateNewDailyChallenge();
         _game.Tap(_game.GetMenu<InGameMenu>().DailyChallengeItem);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         var menu = _game.GetMenu<DailyChallengeMenu>();
         _game.Tap(menu.sellButton);
 
@@ -126,7 +130,7 @@ public sealed class RewardMenuTests : IDisposable
         {
             // The plant reaches its level while the challenge is open.
             CropUtils.SetDiscoveredLevel(challengeOrder.type, challengeOrder.level);
-            _game.PlaceOnEmptyTiles(1, cell => _game.AddCrop(challengeOrder.type, challengeOrder.level - 1, cell.x, cell.y));
+            _game.PlaceOnEmptyTiles(size: 1, cell => _game.AddCrop(challengeOrder.type, challengeOrder.level - 1, cell.x, cell.y));
             CropUtils.UpgradeCrop(CropUtils.GetCrop(challengeOrder.type, challengeOrder.level - 1)!, amount: 1);
         }
 

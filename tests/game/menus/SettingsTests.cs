@@ -96,7 +96,7 @@ public sealed class SettingsTests : IDisposable
     {
         _game.ShowMenu(MenuType.Settings);
         _game.Tap("Write to us");
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Contains(_game.GetVisibleTexts(), static text => text.Contains("support@", StringComparison.Ordinal));
 
         _game.ConfirmPopup();
@@ -218,7 +218,7 @@ public sealed class SettingsTests : IDisposable
         // The screenshot shows the whole screen if no land is bought.
         Array.ForEach(_game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => tile.tile.data.isBought = false);
         _game.Tap(_game.GetMenu<InGameMenu>().ScreenshotButton);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.False(Screenshot.isTakingScreenshot);
         Assert.Equal(MenuType.ScreenshotShare, _game.ActiveMenu);
 
@@ -226,7 +226,7 @@ public sealed class SettingsTests : IDisposable
         var file = Assert.Single(_game.Host.ShownFiles);
         Assert.EndsWith("Orchado.png", file);
 
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Contains(_game.GetVisibleTexts(), text => text.Contains(Path.GetDirectoryName(file)!, StringComparison.Ordinal));
     }
 

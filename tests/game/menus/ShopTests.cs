@@ -76,6 +76,8 @@ public sealed class ShopTests : IDisposable
         _game.Host.Run(2);
         var seeds = list.GetCurrentListItems();
         var newestSeed = seeds.FindLast(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked")!;
+
+        // The newest seed is so far back that it is visible only if the list has scrolled.
         Assert.True(seeds.IndexOf(newestSeed) > 6);
         Assert.True(scrollView.IsInView(newestSeed.Object.Get<UiTransform>()!));
     }
@@ -141,7 +143,8 @@ public sealed class ShopTests : IDisposable
         _game.Tap("Animals");
         Popup.ShowMessage("Remove Ads", "Purchase cancelled.");
         _game.Host.Run(0.5);
-        _game.Tap(_game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1]);
+        var closeButton = _game.GetMenu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1];
+        _game.Tap(closeButton);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.Shop, _game.ActiveMenu);
         Assert.Equal("animal", UiUtils.Shop.GetCurrentTab());
@@ -219,7 +222,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(4, CountTileImages(card));
 
         _game.Host.Tap(card);
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         var popup = _game.GetMenu<CustomPopupMenu>().Object;
         Assert.Equal(MenuType.CustomPopup, _game.ActiveMenu);
         Assert.Equal(4, CountTileImages(popup));
@@ -227,7 +230,7 @@ public sealed class ShopTests : IDisposable
         // A message that has nothing to do with space shows no tiles.
         _game.Menus.Pop();
         ErrorPopups.ShowNotEnoughGold();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(0, CountTileImages(popup));
 
         static int CountTileImages(SceneObject element) =>
@@ -255,7 +258,7 @@ public sealed class ShopTests : IDisposable
         _shop.NextOutcome = outcome;
         _game.ShowMenu(MenuType.Shop);
         _game.Tap("offer button");
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Contains(expectedMessage, _game.GetVisibleTexts());
         Assert.Equal(isOwned, _game.Player.hasRemoveAds);
 
@@ -278,12 +281,12 @@ public sealed class ShopTests : IDisposable
     public void ADoublePressBuysAProductOnce(bool usesMouse)
     {
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         var button = SceneObject.Find("buy")!.Get<Button>()!;
         Focus.MoveTo(button);
         Press();
         Press();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Equal(1, _shop.PurchaseCount);
         Assert.Equal(2, _game.Player.permanentHarvestMultiplier);
 
@@ -336,13 +339,14 @@ public sealed class ShopTests : IDisposable
         Assert.True(offerArea.Y > panelArea.Y);
         Assert.True(offerArea.Top < panelArea.Top);
 
-        var tabsAndList = panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab);
+        var tabsAndList = panel.GetAllInChildren<Component>().Where(static element => element is ScrollView or UITab).ToList();
+        Assert.NotEmpty(tabsAndList);
         Assert.All(tabsAndList, element => Assert.False(Overlap(offerArea, GetScreenArea(element.Object))));
 
         _game.Tap("offer button");
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         _game.Menus.Pop();
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
 
         // Without the offer, the panel of the storage is lower. The panel of the shop always has the same height.
         Assert.Equal(type == MenuType.Storage, GetScreenArea(panel).Height < panelArea.Height);
@@ -387,7 +391,7 @@ public sealed class ShopTests : IDisposable
             _game.Tap(_game.GetMenu<ShopMenu>().CloseButton);
         }
 
-        _game.Host.Run(0.7);
+        _game.WaitForMenuAnimation();
         Assert.Contains("Your purchase got approved and completed!", _game.GetVisibleTexts());
         _game.Tap("Okay");
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);

@@ -18,6 +18,7 @@ public sealed class SignInDialogTests : IDisposable
     /// not press one of their buttons.
     /// </summary>
     private const double DoubleClickPause = 0.6;
+
     private readonly HeadlessGame _game = new();
 
     public SignInDialogTests()
@@ -79,11 +80,13 @@ public sealed class SignInDialogTests : IDisposable
         _game.WaitForText("As a new player: done.");
         var secondPlayer = Player;
 
+        // Ada is still signed in to the social network, where her login belongs to the first player.
         _game.Tap("Add the social network");
         WaitAndTap("Two accounts", "Keep it");
         _game.WaitForText("Add the social network: Canceled");
         Assert.Equal(secondPlayer, Player);
 
+        // Keeping the account has signed Ada out of the social network, so she must choose her login again.
         _game.Tap("Add the social network");
         WaitAndTap("Ada Appleyard", "Ada Appleyard");
         WaitAndTap("Two accounts", "Switch");

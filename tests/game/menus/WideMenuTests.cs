@@ -21,6 +21,7 @@ public sealed class WideMenuTests : IDisposable
     [InlineData(1024, 768)]
     public void ABakeryShowsAllRecipesBelowTheCustomers(int width, int height)
     {
+        // This level unlocks all recipes.
         _game.Player.xpLevel = 40;
         _game.BuyAllTiles();
         var bakery = _game.AddBuilding("bakery", _game.CenterColumn, 2);
@@ -37,6 +38,7 @@ public sealed class WideMenuTests : IDisposable
         // The button does not cover the ingredients.
         Assert.All(recipes, static recipe => Assert.True(FindArea(recipe, "column").Right <= FindArea(recipe, "create").X));
 
+        // The customers are above the panel.
         var panel = GetPanelArea<BuildingMenu>();
         Assert.InRange(panel.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
         Assert.InRange(panel.Y, 0, Screen.Height);
@@ -99,7 +101,10 @@ public sealed class WideMenuTests : IDisposable
         var panel = GetPanelArea<ItemInfoMenu>();
         var plantX = _game.GetScreenPosition(cell.x, cell.y).X;
         Assert.False(plantX > panel.X && plantX < panel.Right);
-        Assert.Equal(columnFromCenter < 0, panel.Center.X > plantX);
+
+        // The panel is on the side with more space.
+        var isPlantLeftOfCenter = columnFromCenter < 0;
+        Assert.Equal(isPlantLeftOfCenter, panel.Center.X > plantX);
         Assert.InRange(panel.X, Rendering.Window.X, Rendering.Window.Right - panel.Width);
     }
 
@@ -154,6 +159,8 @@ public sealed class WideMenuTests : IDisposable
         var panel = GetPanelArea<ItemDiscoveredMenu>();
         var plantX = _game.GetScreenPosition(x, y).X;
         var tileWidth = _game.GetScreenPosition(x + 1, y).X - plantX;
+
+        // The panel begins beside the plant's tile, at most half a tile away from it.
         var distanceToPanel = MathF.Max(panel.X - plantX, plantX - panel.Right);
         Assert.InRange(distanceToPanel, tileWidth / 2, tileWidth);
     }

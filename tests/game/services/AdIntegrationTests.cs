@@ -146,8 +146,10 @@ public sealed class AdIntegrationTests : IDisposable
     [Fact]
     public void AdNetworksReceiveTheConsentOfEuropeanPlayers()
     {
+        // At first, the player is not in the European Union.
         Assert.Equal("{}", PlatformServices.Ads.Consent);
         Assert.False(PlatformServices.Ads.IsSubjectToGdpr);
+
         AnswerConsentDialog("Refuse all");
         SimulateEuropeanPlayer();
         _game.Restart();
@@ -155,7 +157,7 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
         Assert.True(PlatformServices.Ads.IsSubjectToGdpr);
 
-        // Some companies are allowed before and after the second change.
+        // Firebase remains allowed afterwards, so the second change affects only AppLovin.
         ToggleConsents("Firebase", "AppLovin");
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
 
@@ -220,6 +222,7 @@ public sealed class AdIntegrationTests : IDisposable
     [Fact]
     public void ACrashIsReportedAtTheNextStart()
     {
+        // The ad plug-in stores the time of a crash under this key.
         _game.Restart(configure: static () => Preferences.SetText("practice_ads_crash", "1"));
         Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":true", ConfigurationRequest, StringComparison.Ordinal);
         _game.Restart();

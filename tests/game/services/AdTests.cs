@@ -84,11 +84,12 @@ public sealed class AdTests : IDisposable
     [InlineData(50, 2, 1)]
     public void AnInterstitialIsShownAfterSeveralOrders(int earlierOrderCount, int newOrderCount, int expectedInterstitialCount)
     {
+        const double SecondsBetweenOrders = 11;
         _game.Player.orders.completedOrders = earlierOrderCount;
         for (var i = 0; i < newOrderCount; i++)
         {
             Ads.ShowInterstitialFromOrder();
-            _game.Host.Run(11);
+            _game.Host.Run(SecondsBetweenOrders);
         }
 
         Assert.Equal(expectedInterstitialCount, ShownSlots.Count(static slot => slot == Interstitial));
@@ -100,7 +101,8 @@ public sealed class AdTests : IDisposable
         _game.Player.orders.completedOrders = ExperiencedOrderCount;
 
         // The interstitial does not wait until the player lifts their finger.
-        _game.Host.Press(new Vector2(540, 1000));
+        var positionOnTheFarm = new Vector2(540, 1000);
+        _game.Host.Press(positionOnTheFarm);
         CompleteOrder();
         _game.Host.RunFrames(FramesToSettle);
         Assert.Empty(ShownSlots);
@@ -526,6 +528,7 @@ public sealed class AdTests : IDisposable
             _game.Host.RunFrames(FramesToSettle);
         }
     }
+
     private void CompleteOrder()
     {
         var order = new OrderData { id = 999, requirements = new() { ["tomato"] = 1 }, rewardGold = 1 };
@@ -533,5 +536,4 @@ public sealed class AdTests : IDisposable
         ProductUtils.AddRemoveProduct("tomato", 1);
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
     }
-
 }

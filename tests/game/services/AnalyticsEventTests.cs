@@ -13,18 +13,22 @@ public sealed class AnalyticsEventTests : IDisposable
     public static TheoryData<string, Action, string> EventCases => new()
     {
         {
-            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 7),
+            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", itemLevel: 3, amount: 7),
             "type sell, amount 7, item_fid tomato, item_level 3"
         },
         {
-            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", 3, 0),
+            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("sell", "tomato", itemLevel: 3, amount: 0),
             "type destroy, amount 0, item_fid tomato, item_level 3"
         },
-        { "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("order_complete", "", 0, 7), "type order_complete, amount 7" },
+        {
+            "econ_earn", () => AnalyticsUtils.SendEconEarnEvent("order_complete", itemId: "", itemLevel: 0, amount: 7),
+            "type order_complete, amount 7"
+        },
         { "econ_spend", () => AnalyticsUtils.SendEconSpendEvent("expand_grid", 50), "type expand_grid, item_fid , item_level , amount 50" },
         { "tutorial_funnel", () => AnalyticsUtils.SendTutorialEvent(2, "Merge1", "game"), "step 2, id Merge1, type game_tutorial" },
         {
-            "new_order", () => AnalyticsUtils.SendNewOrderEvent(4, 30, 2, new() { ["tomato"] = 5, ["egg"] = 1 }),
+            "new_order",
+            () => AnalyticsUtils.SendNewOrderEvent(orderId: 4, rewardGold: 30, rewardXp: 2, new() { ["tomato"] = 5, ["egg"] = 1 }),
             "order_id 4, gold_reward 30, xp_reward 2, tomato 5, egg 1"
         },
         {
@@ -74,6 +78,8 @@ public sealed class AnalyticsEventTests : IDisposable
         Assert.Equal("endg", endEvent["type"]);
         Assert.Equal("2.5", endEvent["duration"]);
         Assert.Equal("30", endEvent["gold_spent"]);
+
+        // "cpm" is the number of harvests per minute, which is 0 for a seed. "inv" is the amount in the storage.
         Assert.Equal("0", endEvent["cpm_tomato"]);
         Assert.Equal("12", endEvent["inv_tomato"]);
     }

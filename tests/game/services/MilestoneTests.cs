@@ -28,11 +28,14 @@ public sealed class MilestoneTests : IDisposable
     public void ReturningIsReportedOnCertainDays(double days, string expected)
     {
         _farm.Host.Now += TimeSpan.FromDays(days);
+
+        // Only the first start of the game on such a day is reported.
         AttributionEventUtils.OnLaunch();
         AttributionEventUtils.OnLaunch();
         Assert.Equal(expected, string.Join(", ", _farm.Events.Events.Select(static reportedEvent => reportedEvent.Name)));
     }
 
+    /// <summary>The end of the tutorial is reported as well, but only once.</summary>
     [Fact]
     public void TheFirstFourPurchasesAreReported()
     {

@@ -41,6 +41,7 @@ public sealed class NotificationTests : IDisposable
     [InlineData(true)]
     public void AReminderIsScheduledForTheNextFullHarvest(bool isGameClosed)
     {
+        // All plants of a new farm are tomatoes of level 2, whose values have the index 1. They bear fruit every minute.
         var tomato = _game.Config.crops["tomato"];
         tomato.yieldInterval[1] = 60;
 

@@ -12,6 +12,7 @@ namespace Game.Tests.Services;
 /// <summary>Kills real processes during a purchase, and tests the next start.</summary>
 public sealed class PurchaseCrashTests
 {
+    private const int InitialGold = 40;
     private const int PackGold = 2500;
 
     [Fact]
@@ -54,6 +55,8 @@ public sealed class PurchaseCrashTests
             TestShop.AllowAllPurchases();
         });
         game.Player.softCurrency = InitialGold;
+
+        // The starter pack is offered from the second start of the game and level 3 on.
         game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);
@@ -74,6 +77,4 @@ public sealed class PurchaseCrashTests
         game.Host.Tap(payButton);
         game.Host.Run(2);
     }
-
-    private const int InitialGold = 40;
 }

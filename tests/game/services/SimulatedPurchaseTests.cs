@@ -18,6 +18,8 @@ public sealed class SimulatedPurchaseTests : IDisposable
     public SimulatedPurchaseTests()
     {
         _game.Player.softCurrency = InitialGold;
+
+        // The starter pack is offered from the second start of the game and level 3 on.
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);

@@ -15,6 +15,7 @@ namespace Game.Tests.Services;
 /// <summary>Tests the start of the game, from the first frame to the farm.</summary>
 public sealed class StartTests
 {
+    /// <summary>No menu or error interrupts the player in the first minute either.</summary>
     [Fact]
     public void AnExistingFarmOpensImmediately()
     {
@@ -40,6 +41,7 @@ public sealed class StartTests
             host.RunFrames();
         }
 
+        // The plants have their full size already, although new plants grow into view.
         var crops = Scene.FindAll<CropViewController>();
         Assert.NotEmpty(crops);
         Assert.All(crops, static crop => Assert.Equal(Vector3.One, crop.Object.LocalScale));
@@ -56,6 +58,8 @@ public sealed class StartTests
         host.Run(1);
         PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);
+
+        // The page covers only the right half of the window.
         var panel = Scene.FindAll<UiTransform>().Single(static element => element.Object.Name == "sheet");
         Assert.True(panel.ToScreen(panel.Area).X > Screen.Width / 2);
     }
@@ -235,6 +239,8 @@ public sealed class StartTests
         }
 
         Assert.Equal("our own", Context.GetInstance().GetData("ComplianceService", "HashSecretCode"));
+
+        // Other secrets still come from the file.
         Assert.Equal("5120347", Context.GetInstance().GetData("ctx/qh4", "QuenzaAppId"));
     }
 

@@ -20,6 +20,8 @@ public sealed class FirstStepsTests
         Assert.Equal(FirstLessons, new TutorialPlayer(game).CompleteLessons());
         Assert.Empty(game.Errors);
         Assert.True(Lessons.IsDone(Lessons.Seed));
+
+        // Following the hand takes less than a minute.
         Assert.InRange(Time.RealTime, 0, 60);
     }
 
@@ -28,7 +30,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true, hasAds: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: 5);
+        CompleteLessonsBefore("Goodbye1", tutorialPlayer);
         Assert.Equal("Goodbye1", tutorialPlayer.WaitForLesson()?.id);
 
         game.Host.Run(2);
@@ -43,7 +45,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: 5);
+        CompleteLessonsBefore("Goodbye1", tutorialPlayer);
 
         // The last lesson is about to appear, but the player continues to buy seeds.
         game.Host.Run(0.6);
@@ -57,19 +59,19 @@ public sealed class FirstStepsTests
         }
     }
 
-    public static MatrixTheoryData<int, bool, bool> InterruptionCases => new([0, 1, 2, 3, 4], [false, true], [false, true]);
+    public static MatrixTheoryData<string, bool, bool> InterruptionCases => new(FirstLessons.SkipLast(1), [false, true], [false, true]);
 
-    /// <param name="lessonIndex">The index of the lesson during which the game ends.</param>
+    /// <param name="lesson">The lesson during which the game ends.</param>
     /// <param name="isLessonCompleted">Whether the game ends right after the player has completed the lesson, rather than before.</param>
     /// <param name="isCrash">Whether the game ends without saving.</param>
     [Theory]
     [MemberData(nameof(InterruptionCases))]
-    public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(int lessonIndex, bool isLessonCompleted, bool isCrash)
+    public void TheTutorialContinuesAfterClosingTheGameInAnyLesson(string lesson, bool isLessonCompleted, bool isCrash)
     {
         var folder = Directory.CreateTempSubdirectory("lessons-").FullName;
         var firstRun = new HeadlessGame(folder, hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(firstRun);
-        tutorialPlayer.CompleteLessons(maxCount: lessonIndex);
+        CompleteLessonsBefore(lesson, tutorialPlayer);
         if (tutorialPlayer.WaitForLesson() is { } currentLesson && isLessonCompleted)
         {
             tutorialPlayer.CompleteLesson(currentLesson, secondsAfter: 0);
@@ -80,7 +82,7 @@ public sealed class FirstStepsTests
         using (var secondRun = new HeadlessGame(savedFolder, hasTutorial: true))
         {
             Assert.Equal("Goodbye1", new TutorialPlayer(secondRun).CompleteLessons()[^1]);
-            Assert.All(FirstLessons, step => Assert.True(secondRun.Player.tutorialData![step]));
+            Assert.All(FirstLessons, firstLesson => Assert.True(secondRun.Player.tutorialData![firstLesson]));
         }
 
         Directory.Delete(folder, recursive: true);
@@ -95,7 +97,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: Array.IndexOf(FirstLessons, lesson));
+        CompleteLessonsBefore(lesson, tutorialPlayer);
         game.Player.softCurrency = 0;
         game.Player.products.Clear();
         game.Player.orders.activeOrders.Clear();
@@ -118,7 +120,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: 4);
+        CompleteLessonsBefore("Plant1", tutorialPlayer);
         if (hasLessonStarted)
         {
             Assert.Equal("Plant1", tutorialPlayer.WaitForLesson()?.id);
@@ -146,7 +148,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: 2);
+        CompleteLessonsBefore("Order1", tutorialPlayer);
         var orderLesson = tutorialPlayer.WaitForLesson()!;
         tutorialPlayer.CompleteLesson(orderLesson, secondsAfter: 0);
 
@@ -181,7 +183,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: 1);
+        CompleteLessonsBefore("Merge1", tutorialPlayer);
         var lesson = tutorialPlayer.WaitForLesson()!;
         Assert.NotNull(SceneObject.Find("finger"));
 
@@ -210,7 +212,7 @@ public sealed class FirstStepsTests
     {
         using var game = new HeadlessGame(hasTutorial: true);
         var tutorialPlayer = new TutorialPlayer(game);
-        tutorialPlayer.CompleteLessons(maxCount: 2);
+        CompleteLessonsBefore("Order1", tutorialPlayer);
         while (tutorialPlayer.WaitForLesson() is { animation: "pointing_finger" } lesson)
         {
             var shownArea = lesson.id == Lessons.Delivery ? GetArea("deliverButton") : Assert.Single(lesson.highlightRects!);
@@ -303,11 +305,16 @@ public sealed class FirstStepsTests
             Assert.False(string.IsNullOrEmpty(lesson.popupText));
             Assert.All(lesson.highlightRects ?? [], static area =>
             {
+                // The area is relative to the centre of the screen, which has 1080 × 1920 pixels.
                 Assert.True(area is { Width: >= 24, Height: >= 24 }, $"{area} is too small");
                 Assert.True(area is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{area} is not in view");
             });
         });
     }
+
+    /// <summary>Completes all lessons that come before the given one.</summary>
+    private static void CompleteLessonsBefore(string lesson, TutorialPlayer tutorialPlayer) =>
+        tutorialPlayer.CompleteLessons(maxCount: Array.IndexOf(FirstLessons, lesson));
 
     /// <summary>Returns the area of a UI element, relative to the centre of the screen.</summary>
     private static Rect GetArea(string name)

@@ -38,7 +38,7 @@ public sealed class LaterLessonTests : IDisposable
         // The lesson would appear after a minute, but an open menu delays it.
         _game.Menus.PresentMenu(MenuType.Storage);
         _game.Host.Run(65);
-        _game.Player.softCurrency = LandPrice - 2;
+        _game.Player.softCurrency = LandPrice - 1;
         _game.Menus.Pop();
         _game.Host.Run(3);
         Assert.Null(CurrentLessonId);
@@ -55,7 +55,7 @@ public sealed class LaterLessonTests : IDisposable
         _game.Player.softCurrency = LandPrice;
         StartLessons(LandLesson);
         _game.RunUntil(static () => Main.tutorialController!.activeTutorial != null, 70);
-        _game.Player.softCurrency = LandPrice - 2;
+        _game.Player.softCurrency = LandPrice - 1;
         _game.Host.Run(3);
         Assert.Null(CurrentLessonId);
         Assert.Null(Main.tutorialController!.activeTutorial);

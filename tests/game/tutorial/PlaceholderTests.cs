@@ -6,12 +6,17 @@ using Xunit;
 
 namespace Game.Tests.Tutorial;
 
+/// <summary>
+/// Tests the placeholders in the data of lessons. For example, <c>*[[corner]x+40]*</c> is the horizontal position of the UI element
+/// "corner", plus 40.
+/// </summary>
 public sealed class PlaceholderTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly Context _context = new() { contextName = "ui" };
     private readonly List<string> _errors = [];
 
+    /// <summary>Creates two UI elements, one in the centre of the screen, (0, 0), and one in its lower left corner, (-540, -960).</summary>
     public PlaceholderTests()
     {
         var canvas = Ui.Canvas("interface").With(_context).With<MenuManager>(menus => menus.Enabled = false).Children(
@@ -47,16 +52,18 @@ public sealed class PlaceholderTests : IDisposable
         Assert.Empty(_errors);
     }
 
+    /// <summary>The parser leaves unknown names unchanged, and a second step replaces them.</summary>
     [Theory]
     [InlineData("*[[nobody]]*", "*[[nobody]]*", """{"x":0.0,"y":0.0}""")]
     [InlineData("*[[nobody]x]*", "*[[nobody]x]*", "0")]
     [InlineData("*[[nobody]x+3]*", "*[[nobody]x+3]*", "0")]
     [InlineData("*[[corner]z]*", "0", "0")]
     [InlineData("*[[corner]x/0]*", "0", "0")]
-    public void AnUnknownNameIsReplacedByZero(string text, string parsed, string expected)
+    public void AnUnknownNameIsReplacedByZero(string text, string expectedAfterParsing, string expectedAtTheEnd)
     {
-        Assert.Equal(parsed, TutorialJsonParser.Parse(_context, text));
-        Assert.Equal(expected, TutorialJsonParser.ReplaceUnknown(parsed));
+        var parsedText = TutorialJsonParser.Parse(_context, text);
+        Assert.Equal(expectedAfterParsing, parsedText);
+        Assert.Equal(expectedAtTheEnd, TutorialJsonParser.ReplaceUnknown(parsedText));
     }
 
     [Fact]

@@ -8,6 +8,7 @@ namespace Game.Tests.Tutorial;
 
 public sealed class TutorialTests
 {
+    /// <summary>The condition "rain" is a trigger that the test adds later.</summary>
     [Fact]
     public void LessonsAppearOneByOneWhenTheirConditionsAreMet()
     {
@@ -44,6 +45,7 @@ public sealed class TutorialTests
         Assert.Equal("slow", LessonText);
     }
 
+    /// <param name="otherAction">An action that must not end the lesson. It is unused if the lesson ends with any tap.</param>
     [Theory]
     [InlineData("tap_anywhere", "outside", "button")]
     [InlineData("tap_anywhere", "escape", "button")]
@@ -72,7 +74,7 @@ public sealed class TutorialTests
     [Fact]
     public void OnlyButtonsInTheHighlightedAreaCanBeClicked()
     {
-        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", dismissWhen: "merge"));
         lessonFarm.Run();
         lessonFarm.Tap(0, 0);
         Assert.Equal(1, lessonFarm.ClickCount);
@@ -86,7 +88,7 @@ public sealed class TutorialTests
     [Fact]
     public void ALessonEndsWithItsOwnButton()
     {
-        var lesson = CreateLesson("lesson", "button_click");
+        var lesson = CreateLesson("lesson", dismissWhen: "button_click");
         lesson.buttonText = "Fine";
 
         // The rectangle contains the centre of the button, measured from the lower left corner of the screen, and its size.
@@ -135,7 +137,7 @@ public sealed class TutorialTests
     [Fact]
     public void ALessonWaitsForTheEndOfATouchAndIsHiddenByMenus()
     {
-        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", dismissWhen: "merge"));
         lessonFarm.Menus.PresentMenu(MenuType.Shop);
         lessonFarm.Run();
         Assert.Null(LessonText);
@@ -161,7 +163,7 @@ public sealed class TutorialTests
     [Fact]
     public void ALessonAppearsAfterAMenuThatOpenedJustBeforeIt()
     {
-        var lesson = CreateLesson("lesson", "merge");
+        var lesson = CreateLesson("lesson", dismissWhen: "merge");
         lesson.delay = 0.5f;
         using var lessonFarm = new LessonTestFarm(lesson);
         lessonFarm.Run(0.2f);
@@ -180,7 +182,7 @@ public sealed class TutorialTests
     [Fact]
     public void ALessonCanBeSkippedAfterAMinute()
     {
-        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", "merge"));
+        using var lessonFarm = new LessonTestFarm(CreateLesson("lesson", dismissWhen: "merge"));
         lessonFarm.Run(60);
         Assert.Equal("lesson", LessonText);
 

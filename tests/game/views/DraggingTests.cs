@@ -16,9 +16,9 @@ public sealed class DraggingTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     [Theory]
-    [InlineData(4, 4, 4, 4)]
-    [InlineData(1, 3, 3, 3)]
-    [InlineData(0, 6, 3, 3)]
+    [InlineData(4, 4, 4, 4)] // This tile is bought.
+    [InlineData(1, 3, 3, 3)] // This tile is for sale.
+    [InlineData(0, 6, 3, 3)] // This tile is not even for sale.
     public void AnItemReturnsIfItIsDroppedOnLandThatIsNotBought(int toX, int toY, int expectedX, int expectedY)
     {
         var tomato = _farm[3, 3];
@@ -219,6 +219,10 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.RunFrames();
     }
 
+    /// <summary>
+    /// The player drags the tomato on (3, 3). During the first lesson, it cannot be moved. During the second lesson, it can only be merged
+    /// with the tomato on (2, 2).
+    /// </summary>
     [Theory]
     [InlineData(0, 4, 4, "3,3")]
     [InlineData(1, 4, 4, "3,3")]
@@ -293,12 +297,17 @@ public sealed class DraggingTests : IDisposable
     }
 
     /// <summary>Returns the average brightness of a tile and the item on it.</summary>
-    private static float GetBrightness(Texture image, Vector2 center) =>
-        Enumerable.Range(0, 120 * 120).Average(i =>
+    private static float GetBrightness(Texture image, Vector2 center)
+    {
+        const int TileSize = 120;
+        var left = (int)center.X - (TileSize / 2);
+        var bottom = (int)center.Y - (TileSize / 2);
+        return Enumerable.Range(0, TileSize * TileSize).Average(i =>
         {
-            var color = image.GetPixel((int)center.X - 60 + (i % 120), (int)center.Y - 60 + (i / 120));
+            var color = image.GetPixel(left + (i % TileSize), bottom + (i / TileSize));
             return (color.R + color.G + color.B) / 3;
         });
+    }
 }
 
 /// <summary>Compares points with a tolerance, because they are computed in different ways.</summary>

@@ -30,6 +30,7 @@ public sealed class EffectTests : IDisposable
     [Fact]
     public void ProductsFlyToTheStorageButtonEvenIfTheCameraMoves()
     {
+        // The products fly to the UI element that is registered as the storage button.
         var button = Ui.Box("storage", new BoxStyle("")).Size(160, 160).BottomLeft(20, 20).AddToScene(SceneObject.Find("interface"));
         ContextManager.Inst["ui"]!.SetValue("tutorialref.storageButton", button);
         AnimationUtils.CreateProductCollectionAnimation(_farm[3, 3]!, "wheat", 2);
@@ -49,6 +50,7 @@ public sealed class EffectTests : IDisposable
         Assert.Equal(buttonCenter.X, lastPosition.X, 0.2f);
     }
 
+    /// <summary>There are only effects for the multipliers 2 and 4. Higher multipliers show the latter.</summary>
     [Theory]
     [InlineData(1, "HarvestFX")]
     [InlineData(2, "HarvestFX,x2FX")]
@@ -73,11 +75,17 @@ public sealed class EffectTests : IDisposable
     [Fact]
     public void AFlightPathCurvesToTheChosenSide()
     {
+        const int Left = 0;
+        const int Right = 1;
         var start = new Vector3(0, 0, 0);
         var end = new Vector3(0, 4, 0);
-        Assert.True(AnimationUtils.CreateBezierPath(start, end, curveDirection: 0).GetPoint(0.5f).X < -0.5f);
-        Assert.True(AnimationUtils.CreateBezierPath(start, end, curveDirection: 1).GetPoint(0.5f).X > 0.5f);
-        Assert.Equal(start, AnimationUtils.CreateBezierPath(start, start, curveDirection: 1).GetPoint(0.5f));
+        Assert.True(GetMiddle(end, Left).X < -0.5f);
+        Assert.True(GetMiddle(end, Right).X > 0.5f);
+
+        // A path that ends at its start has no curve.
+        Assert.Equal(start, GetMiddle(start, Right));
+
+        Vector3 GetMiddle(Vector3 pathEnd, int direction) => AnimationUtils.CreateBezierPath(start, pathEnd, direction).GetPoint(0.5f);
     }
 
     [Fact]
@@ -86,13 +94,14 @@ public sealed class EffectTests : IDisposable
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         _farm.Host.RunFrames();
 
-        // An empty text is a mistake in the game.
-        FloatingTextManager.CreateFloatingText("", new Vector3(0, 100, 0), timeOnScreen: 1);
+        // An empty text is a mistake in the game, so another text replaces it.
+        const int StartY = 100;
+        FloatingTextManager.CreateFloatingText("", new Vector3(0, StartY, 0), timeOnScreen: 1);
         var text = SceneObject.Find("tempTextGC")!;
         Assert.Equal("ERROR", text.Get<Label>()!.Text);
 
         _farm.Host.Run(0.9);
-        Assert.InRange(text.LocalPosition.Y, 140, 150);
+        Assert.InRange(text.LocalPosition.Y, StartY + 40, StartY + 50);
         Assert.InRange(text.Get<Label>()!.Color.A, 0, 0.05f);
 
         _farm.Host.Run(0.2);

@@ -9,6 +9,7 @@ namespace Game.Tests.Views;
 /// <summary>Tests the zoom and the position of the camera.</summary>
 public sealed class FarmCameraTests : IDisposable
 {
+    private const int CenterRow = 3;
     private readonly HeadlessGame _game = new();
 
     private static float Size => Camera.Main.HalfHeight;
@@ -16,6 +17,8 @@ public sealed class FarmCameraTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <summary>Rows of land for sale count as well, because the player only buys land if they can see its price.</summary>
+    /// <param name="firstRow">The lowest row that contains land that is bought or for sale.</param>
+    /// <param name="lastRow">The highest row that contains land that is bought or for sale.</param>
     [Theory]
     [InlineData(1280, 800, 0, 0, 1, 5)]
     [InlineData(1024, 768, 2, 1, 1, 5)]
@@ -71,7 +74,7 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.Run(3);
         var initialSize = Size;
         _game.Player.softCurrency = 1000;
-        var meadowPosition = _game.GetScreenPosition(_game.CenterColumn + 5, 3);
+        var meadowPosition = _game.GetScreenPosition(_game.CenterColumn + 5, CenterRow);
         BuyLand(columnsFromCenter: 0, rowsFromCenter: 3);
         var endActivity = StartActivity(activity, meadowPosition);
         _game.Host.Run(4);
@@ -87,9 +90,11 @@ public sealed class FarmCameraTests : IDisposable
     [Fact]
     public void TheCameraMovesSmoothlyDuringMenusAndTouches()
     {
+        const float MaxChangePerFrame = 0.06f;
         Rendering.SetWindow(1280, 800);
         _game.Host.Run(3);
         BuyLand(columnsFromCenter: 4, rowsFromCenter: 3);
+        var touchedPosition = new Vector2(540, 1300);
         var previousSize = Size;
         var previousPosition = Camera.Main.Object.Position;
         var zoomingFrameCount = 0;
@@ -98,8 +103,8 @@ public sealed class FarmCameraTests : IDisposable
             () => _game.Menus.PresentMenu(MenuType.Settings),
             () => _game.Menus.Pop(),
             () => FarmCamera.ReserveBannerSpace(0.08f),
-            () => _game.Host.Press(new Vector2(540, 1300)),
-            () => _game.Host.Release(new Vector2(540, 1300)),
+            () => _game.Host.Press(touchedPosition),
+            () => _game.Host.Release(touchedPosition),
 
             // The camera is checked before each action, so the last one does nothing.
             () => { },
@@ -109,8 +114,8 @@ public sealed class FarmCameraTests : IDisposable
             for (var remainingFrames = 90; remainingFrames > 0; remainingFrames--)
             {
                 _game.Host.RunFrames();
-                Assert.InRange(MathF.Abs(Size - previousSize), 0, 0.06f);
-                Assert.InRange(Vector3.Distance(previousPosition, Camera.Main.Object.Position), 0, 0.06f);
+                Assert.InRange(MathF.Abs(Size - previousSize), 0, MaxChangePerFrame);
+                Assert.InRange(Vector3.Distance(previousPosition, Camera.Main.Object.Position), 0, MaxChangePerFrame);
 
                 zoomingFrameCount += Size != previousSize ? 1 : 0;
                 previousSize = Size;
@@ -120,6 +125,7 @@ public sealed class FarmCameraTests : IDisposable
             action();
         }
 
+        // The camera was zooming for a while, but not all the time.
         Assert.InRange(zoomingFrameCount, 90, 400);
     }
 
@@ -158,9 +164,9 @@ public sealed class FarmCameraTests : IDisposable
     {
         ShowFarmInWideWindow(columnsFromCenter, rowsFromCenter);
         var column = _game.CenterColumn + 1;
-        var row = 3 - rowsFromCenter;
-        var plant = _game[_game.CenterColumn, 3]!;
-        _game.Drag((_game.CenterColumn, 3), (column, row));
+        var row = CenterRow - rowsFromCenter;
+        var plant = _game[_game.CenterColumn, CenterRow]!;
+        _game.Drag((_game.CenterColumn, CenterRow), (column, row));
         _game.Host.Run(1);
         Assert.Same(plant, _game[column, row]);
 
@@ -177,10 +183,10 @@ public sealed class FarmCameraTests : IDisposable
     {
         ShowFarmInWideWindow(columnsFromCenter, rowsFromCenter);
         var lastColumn = _game.CenterColumn + columnsFromCenter;
-        Assert.Equal(isWiderThanWindow, _game.GetScreenPosition(lastColumn, 3).X > Rendering.Window.Right);
+        Assert.Equal(isWiderThanWindow, _game.GetScreenPosition(lastColumn, CenterRow).X > Rendering.Window.Right);
 
         ScrollToTheRight();
-        Assert.InRange(_game.GetScreenPosition(lastColumn, 3).X, Screen.Width / 2, Rendering.Window.Right - 60);
+        Assert.InRange(_game.GetScreenPosition(lastColumn, CenterRow).X, Screen.Width / 2, Rendering.Window.Right - 60);
     }
 
     /// <summary>The farm scrolls while the player holds a plant at the edge of the window.</summary>
@@ -194,14 +200,15 @@ public sealed class FarmCameraTests : IDisposable
         _game.Host.RunFrames(2);
         _game.Host.Press(_game.GetScreenPosition(_game.CenterColumn + 1, 0));
         _game.Host.RunFrames(2);
-        _game.Host.Move(new Vector2(Rendering.Window.X + 20, 900));
+        var leftEdge = new Vector2(Rendering.Window.X + 20, 900);
+        _game.Host.Move(leftEdge);
         _game.Host.Run(12);
         var firstColumn = _game.CenterColumn - ColumnsFromCenter;
-        Assert.InRange(_game.GetScreenPosition(firstColumn, 3).X, Rendering.Window.X + 60, Screen.Width / 2);
+        Assert.InRange(_game.GetScreenPosition(firstColumn, CenterRow).X, Rendering.Window.X + 60, Screen.Width / 2);
 
-        _game.Host.Release(_game.GetScreenPosition(firstColumn, 3));
+        _game.Host.Release(_game.GetScreenPosition(firstColumn, CenterRow));
         _game.Host.Run(1);
-        Assert.Same(plant, _game[firstColumn, 3]);
+        Assert.Same(plant, _game[firstColumn, CenterRow]);
     }
 
     private void ShowFarmInWideWindow(int columnsFromCenter, int rowsFromCenter)
@@ -230,8 +237,8 @@ public sealed class FarmCameraTests : IDisposable
                 return () => _game.Menus.Pop();
             case "selected land":
                 // The second tap buys the land.
-                _game.Tap(_game.CenterColumn + 2, 3);
-                return () => _game.Tap(_game.CenterColumn + 2, 3);
+                _game.Tap(_game.CenterColumn + 2, CenterRow);
+                return () => _game.Tap(_game.CenterColumn + 2, CenterRow);
             default:
                 Array.ForEach(_game.Config.tutorials!, static lesson => lesson.isCompleted = lesson.id != Lessons.Harvest);
                 Main.tutorialController = new TutorialController(_game.Config.tutorials!) { isEnabled = true };

@@ -9,6 +9,13 @@ namespace Game.Tests.Views;
 /// <summary>Tests touches of land, flying seeds and the harvester, and moving the camera.</summary>
 public sealed class InputTests : IDisposable
 {
+    /// <summary>The distance of a seed that a tap narrowly misses, in world units.</summary>
+    private static readonly Vector3 JustOutOfReach = new(1.3f, 0, 0);
+
+    /// <summary>
+    /// A farm of 11 × 7 tiles. Its nine bought tiles begin at (4, 2), and there is a tomato on (5, 3). The adjacent land is for sale, for
+    /// example (5, 5).
+    /// </summary>
     private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
 
     public InputTests()
@@ -17,10 +24,12 @@ public sealed class InputTests : IDisposable
         _farm.Host.Run(0.5);
     }
 
+    /// <summary>The horizontal position of the camera, which is 0 in the centre of the farm.</summary>
     private static float CameraX => Camera.Main.Object.Position.X;
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>A short interruption of the first tap does not count as a second tap.</summary>
     [Fact]
     public void LandIsSelectedByTheFirstTapAndBoughtByTheSecond()
     {
@@ -28,10 +37,10 @@ public sealed class InputTests : IDisposable
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
 
         // A touchscreen loses contact with a dry finger and detects the touch again.
-        for (var i = 0; i < 2; i++)
+        foreach (var touchDuration in new[] { 0, 0.1 })
         {
             _farm.Host.Press(_farm.GetScreenPosition(5, 5));
-            _farm.Host.Run(i * 0.1);
+            _farm.Host.Run(touchDuration);
             _farm.Host.Release(_farm.GetScreenPosition(5, 5));
         }
 
@@ -52,6 +61,8 @@ public sealed class InputTests : IDisposable
         _farm.Player.softCurrency = 1_000_000;
         var land = _farm.Pool.grid.tiles[8, 5].tile.data;
         land.isUnlocked = true;
+
+        // Only a part of the land is visible.
         Camera.Main.Object.Position = Camera.Main.Object.Position with { X = 0.4f };
         Assert.InRange(_farm.GetScreenPosition(8, 5).X, Screen.Width - 90, Screen.Width);
 
@@ -125,6 +136,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void TheMouseWheelScrollsUpToTheLastUnlockedLand()
     {
+        // All unlocked land is visible.
         TurnWheel(0, -2);
         Assert.Equal(0, CameraX, 0.01f);
         foreach (var land in _farm.Pool.grid.tiles)
@@ -268,7 +280,7 @@ public sealed class InputTests : IDisposable
     public void DraggingAnItemToTheEdgeScrollsTheFarm()
     {
         _farm.DragWithoutDropping(5, 3, 5, 3);
-        _farm.Host.Move(new Vector2(1060, 900));
+        _farm.Host.Move(new Vector2(Screen.Width - 20, 900));
         _farm.Host.Run(1);
 
         // The farm does not scroll to land that is not for sale.
@@ -286,14 +298,15 @@ public sealed class InputTests : IDisposable
         var seed = CreateFlyingSeed();
         BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
-        _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
+        var seedPosition = Camera.Main.WorldToScreen(Vector2.Zero);
+        _farm.Host.Press(seedPosition);
         _farm.Host.RunFrames(2);
         var plant = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
 
         // The plant is hidden until the seed has reached its tile.
         Assert.False(plant.view.controller.sceneObject.ActiveSelf);
 
-        _farm.Host.Release(Camera.Main.WorldToScreen(Vector2.Zero));
+        _farm.Host.Release(seedPosition);
         _farm.Host.Run(1);
         Assert.True(plant.view.controller.sceneObject.ActiveSelf);
         Assert.False(seed.IsEnabled);
@@ -322,7 +335,7 @@ public sealed class InputTests : IDisposable
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
         var seed = CreateFlyingSeed();
-        seed.view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
+        seed.view.controller.position = land.view.controller.position + JustOutOfReach;
         _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         _farm.Tap(5, 5);
@@ -360,7 +373,7 @@ public sealed class InputTests : IDisposable
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5];
         _farm.Tap(5, 5);
-        CreateFlyingSeed().view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
+        CreateFlyingSeed().view.controller.position = land.view.controller.position + JustOutOfReach;
         _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         Assert.True(land.tile.data.isBought);
@@ -494,6 +507,8 @@ public sealed class InputTests : IDisposable
         var harvester = ShowHarvesterButton();
         _farm.Host.Press(harvester);
         _farm.Host.Run(1);
+
+        // The finger moves up at the edge of the screen, and then to the farm.
         foreach (var position in (Vector2[])[new(980, 700), new(300, 1000)])
         {
             _farm.Host.Move(position);
@@ -510,11 +525,11 @@ public sealed class InputTests : IDisposable
         _farm.BuyAllTiles();
         _farm.Host.Press(ShowHarvesterButton());
         _farm.Host.RunFrames(2);
-        _farm.Host.Move(new Vector2(1000, 1000));
+        _farm.Host.Move(new Vector2(Screen.Width - 80, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
 
-        _farm.Host.Move(new Vector2(1060, 1000));
+        _farm.Host.Move(new Vector2(Screen.Width - 20, 1000));
         _farm.Host.Run(1);
         Assert.InRange(CameraX, 1, 3);
 
@@ -529,11 +544,12 @@ public sealed class InputTests : IDisposable
         UnlockLand();
         _farm.Host.Press(ShowHarvesterButton());
         _farm.Host.RunFrames(2);
-        _farm.Host.Move(new Vector2(1060, 1000));
+        _farm.Host.Move(new Vector2(Screen.Width - 20, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
     }
 
+    /// <summary>Offers all land in the middle row for sale.</summary>
     private void UnlockLand()
     {
         for (var x = 0; x < 11; x++)
@@ -542,6 +558,7 @@ public sealed class InputTests : IDisposable
         }
     }
 
+    /// <summary>Swipes horizontally over the background. Negative distances go to the left.</summary>
     private void Swipe(float distance)
     {
         var from = new Vector2(distance < 0 ? 1000 : 80, 1500);
@@ -549,6 +566,7 @@ public sealed class InputTests : IDisposable
         _farm.Host.Run(0.5);
     }
 
+    /// <summary>Plants a tomato on each bought tile that is free.</summary>
     private void FillTiles()
     {
         for (var x = 4; x <= 6; x++)
@@ -560,6 +578,7 @@ public sealed class InputTests : IDisposable
         }
     }
 
+    /// <summary>Creates a flying seed in the centre of the farm, in front of the tile (5, 3).</summary>
     private Nexo.Entities.Entity CreateFlyingSeed()
     {
         var seed = _farm.Pool.CreateEntity()

@@ -101,6 +101,7 @@ public sealed class PoolTests : IDisposable
         Assert.NotEmpty(preview.crops);
         Assert.All(preview.crops, static crop =>
         {
+            // For example, "tomato_0" is the key of a tomato of level 1.
             var id = crop.Key.Split('_')[0];
             var level = int.Parse(crop.Key.Split('_')[1], CultureInfo.InvariantCulture) + 1;
             Assert.Equal($"crops/{id}-{level}", crop.Value.Get<CropViewController>()!.visual.Sprite!.Name);

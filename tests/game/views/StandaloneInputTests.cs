@@ -8,6 +8,10 @@ namespace Game.Tests.Views;
 /// <summary>Tests the components that handle touches without an <see cref="InputController"/>.</summary>
 public sealed class StandaloneInputTests : IDisposable
 {
+    /// <summary>
+    /// A farm of 11 × 7 tiles. Its nine bought tiles begin at (4, 2), and there is a tomato on (5, 3). The adjacent land is for sale, for
+    /// example (5, 5).
+    /// </summary>
     private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
 
     public StandaloneInputTests()

@@ -345,7 +345,10 @@ public sealed class ViewTests : IDisposable
         Assert.True(islandSize.Y > rowCount * TileSize);
     }
 
-    /// <summary>The farm is closed while animations are repeating and objects are moving.</summary>
+    /// <summary>
+    /// The farm is closed while animations are repeating and objects are moving. When it opens again, the seed that the player has just
+    /// caught and the plant that they were dragging are still there.
+    /// </summary>
     [Fact]
     public void TheFarmCanBeClosedDuringAnimations()
     {

@@ -42,11 +42,12 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(600, _farm.Player.softCurrency);
         Assert.False(lockedTile.tile.data.isBought);
 
-        var tileForSale = _farm.Pool.grid.tiles[1, 3].tile.data;
-        _farm.Player.softCurrency = tileForSale.price - 1;
-        GridUtils.PurchaseTile(_farm.Pool.grid.tiles[1, 3]);
-        Assert.Equal(tileForSale.price - 1, _farm.Player.softCurrency);
-        Assert.False(tileForSale.isBought);
+        var tileForSale = _farm.Pool.grid.tiles[1, 3];
+        var insufficientGold = tileForSale.tile.data.price - 1;
+        _farm.Player.softCurrency = insufficientGold;
+        GridUtils.PurchaseTile(tileForSale);
+        Assert.Equal(insufficientGold, _farm.Player.softCurrency);
+        Assert.False(tileForSale.tile.data.isBought);
     }
 
     [Fact]
@@ -59,6 +60,8 @@ public sealed class BoardTests : IDisposable
             spacing = new Vector2(0.5f, 0),
             gridCenter = new Vector2(10, -1),
         };
+
+        // Four columns with three gaps between them, and three rows without gaps.
         const float Width = (4 * 2) + (3 * 0.5f);
         const float Height = 3;
         Assert.Equal(Width, GridUtils.GetBoardWidth(config));
@@ -69,7 +72,8 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(new Vector3(10, -1, 0), GridUtils.GetWorldCenterOfNodes(config, IntVector2.zero, config.gridSize));
 
         // The centre of the four tiles in the upper right is one column and half a row away from the centre of the board.
-        Assert.Equal(new Vector3(12.5f, -0.5f, 0), GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2)));
+        var upperRightCenter = GridUtils.GetWorldCenterOfNodes(config, new IntVector2(2, 1), new IntVector2(2, 2));
+        Assert.Equal(new Vector3(10 + 2.5f, -1 + 0.5f, 0), upperRightCenter);
     }
 
     /// <summary>
@@ -116,7 +120,7 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void DecorationsCanBeBoughtAndSold()
+    public void DecorationsCanBeBoughtAndSoldOnce()
     {
         var gnomeConfig = _farm.Config.decoration["gnome"];
         _farm.Player.softCurrency = 100;
@@ -127,13 +131,16 @@ public sealed class BoardTests : IDisposable
         var cell = gnome.gridElement.origin;
         UiUtils.Decoration.SetCurrentDecoration(gnome);
         DecorationUtils.SellDecoration(gnome);
-        Assert.Equal(100 - gnomeConfig.purchaseCost + gnomeConfig.sellPrice, _farm.Player.softCurrency);
+        var goldAfterSale = 100 - gnomeConfig.purchaseCost + gnomeConfig.sellPrice;
+        Assert.Equal(goldAfterSale, _farm.Player.softCurrency);
         Assert.Null(_farm[cell.x, cell.y]);
 
+        // The gnome is already sold.
         DecorationUtils.SellDecoration(gnome);
-        Assert.Equal(100 - gnomeConfig.purchaseCost + gnomeConfig.sellPrice, _farm.Player.softCurrency);
+        Assert.Equal(goldAfterSale, _farm.Player.softCurrency);
     }
 
+    /// <summary>A pond covers 2 × 2 tiles. The two tomatoes of a new farm leave no such space.</summary>
     [Fact]
     public void ADecorationWithoutEnoughSpaceIsNotBought()
     {

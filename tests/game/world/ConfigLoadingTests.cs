@@ -29,10 +29,10 @@ public sealed class ConfigLoadingTests : IDisposable
         WriteData("standard/crop", """{"wheat": {"maxLevel": 5, "gridSize": {"x": 1, "y": 2}}, "apple": {}, "beet": {}}""");
         WriteData("standard/orders", """{"everyNthOrderWeighted": 3, "xpForNextLevel": [0, 10]}""");
 
-        // Variant "b" replaces the data of the crops. "moon" is no kind of data and is ignored.
+        // The variant "more levels" replaces only the data of the crops. "moon" is not a kind of data and is ignored.
         WriteData("generous/crop", """{"wheat": {"maxLevel": 9}}""");
         WriteData("data_variants", """
-            {"defaultFolder": "standard", "variants": {"b": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}
+            {"defaultFolder": "standard", "variants": {"more levels": {"folder": "generous", "effectedJsons": ["crop", "moon"]}}}
             """);
     }
 
@@ -44,15 +44,17 @@ public sealed class ConfigLoadingTests : IDisposable
 
     [Theory]
     [InlineData(null, 5)]
-    [InlineData("b", 9)]
+    [InlineData("more levels", 9)]
     [InlineData("unknown", 5)]
     public void AVariantReplacesPartOfTheData(string? variant, int expectedMaxLevel)
     {
         var config = ConfigFactory.Create(variant);
         Assert.Equal(expectedMaxLevel, config.crops["wheat"].maxLevel);
+
+        // The variant has no orders of its own, so the standard ones are used.
         Assert.Equal(3, config.orders.everyNthOrderWeighted);
 
-        // The file does not contain this value, so it has its default.
+        // No file contains this value, so it has its default.
         Assert.Equal(10, config.orders.earlyCooldown);
     }
 
@@ -79,8 +81,8 @@ public sealed class ConfigLoadingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("grid", "{\"gridSize\": 7", "Data/standard/grid")]
-    [InlineData("orders", "{\"xpForNextLevel\": [10, 0.4]}", "xpForNextLevel")]
+    [InlineData("grid", "{\"gridSize\": 7", "Data/standard/grid")] // The closing brace is missing.
+    [InlineData("orders", "{\"xpForNextLevel\": [10, 0.4]}", "xpForNextLevel")] // A level must require at least one point.
     public void AnErrorNamesTheInvalidData(string fileName, string invalidJson, string expectedName)
     {
         WriteData("standard/" + fileName, invalidJson);

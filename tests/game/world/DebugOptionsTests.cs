@@ -13,6 +13,7 @@ public sealed class DebugOptionsTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
+    /// <summary>The player's level, gold and lessons are reset as well.</summary>
     [Fact]
     public void ClearingTheDataCreatesANewFarmWithTwoTomatoes()
     {
@@ -72,11 +73,12 @@ public sealed class DebugOptionsTests : IDisposable
     [Fact]
     public void TestNotificationsAreScheduled()
     {
+        // Notifications are only shown if the player allows them.
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
         _farm.Host.RunFrames();
         RunCommand("NotificationTest");
-        var delays = PlatformServices.Notifications.Scheduled.Select(static notification => notification.ShownAt - Clock.Now).Order();
-        Assert.Equal([1, 1, 10, 30, 60, 180], delays.Select(static delay => delay.TotalMinutes));
+        var delays = PlatformServices.Notifications.Scheduled.Select(static notification => notification.ShownAt - Clock.Now);
+        Assert.Equal([1, 1, 10, 30, 60, 180], delays.Select(static delay => delay.TotalMinutes).Order());
     }
 
     [Fact]

@@ -5,6 +5,7 @@ using Xunit;
 
 namespace Game.Tests;
 
+/// <summary>Tests the members of entities and pools that read and change components, such as "AddFlyingSeed" or "hasSeedBoost".</summary>
 public class EntityAccessorTests
 {
     private readonly Pool _pool;
@@ -64,5 +65,6 @@ public class EntityAccessorTests
     }
 
     [Fact]
-    public void EveryComponentHasAType() => Assert.Equal(GameComponentIds.TotalComponents, GameComponentIds.componentTypes.Length);
+    public void EveryComponentHasItsOwnType() =>
+        Assert.Equal(GameComponentIds.TotalComponents, GameComponentIds.componentTypes.Distinct().Count());
 }

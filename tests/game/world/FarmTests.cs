@@ -10,6 +10,8 @@ public sealed class FarmTests
     public void AFarmIsRestoredAfterARestart()
     {
         using var farm = new RunningFarm();
+
+        // The player merges the two tomatoes of a new farm, and moves the merged one.
         var tomato = farm[3, 3]!;
         farm.Drop(farm[2, 2]!, 3, 3);
         farm.Drop(tomato, 4, 2);
@@ -17,6 +19,8 @@ public sealed class FarmTests
         // The tile costs 100 gold.
         farm.Player.softCurrency = 150;
         GridUtils.PurchaseTile(farm.Pool.grid.tiles[5, 3]);
+
+        // The tomato bears fruit during this time.
         farm.Host.Run(25);
         var fruitAmount = tomato.crop.data.fruitAmount;
         Assert.InRange(fruitAmount, 1, 9);

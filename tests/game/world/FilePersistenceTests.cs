@@ -24,8 +24,10 @@ public sealed class FilePersistenceTests : IDisposable
         var data = OpenData();
         Assert.Equal(7, data.GetInt("gold", 0));
         Assert.True(data.GetBool("isOld", false));
-        Assert.False(data.HasKey("is_old_data_migrated"));
         Assert.Contains(_log, IsRestoreMessage);
+
+        // This key is added only if there is no readable file.
+        Assert.False(data.HasKey("is_old_data_migrated"));
     }
 
     [Fact]
@@ -63,6 +65,7 @@ public sealed class FilePersistenceTests : IDisposable
         Assert.Equal(BestScore, dataOfSecondRun.GetLong("best", 0));
         Assert.DoesNotContain(_log, IsRestoreMessage);
 
+        // Without the copy, nothing is left.
         dataOfSecondRun.clearBackup();
         Assert.False(OpenData().HasKey("best"));
     }

@@ -14,7 +14,10 @@ public sealed class LeaveAndReturnTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    /// <summary>A tomato seed needs 30 seconds to become a plant with six fruits.</summary>
+    /// <summary>
+    /// The player is away for 60 seconds. A tomato seed needs 30 seconds to become a plant with six fruits. The seed boost lasts longer
+    /// than the absence, and the harvest boost ends during it.
+    /// </summary>
     [Theory]
     [InlineData(Minimised)]
     [InlineData(Closed)]
@@ -79,6 +82,8 @@ public sealed class LeaveAndReturnTests : IDisposable
     public void TheEndOfARewardedAdIsNotCountedAsAReturn()
     {
         var initialCount = GetStartCount();
+
+        // The game is paused while it shows an ad.
         SessionUtils.SetEndGameType("rewarded");
         _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
         Assert.Equal(initialCount, GetStartCount());

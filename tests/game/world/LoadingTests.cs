@@ -47,6 +47,7 @@ public sealed class LoadingTests : IDisposable
         Assert.True(_farm[4 + 1, 2 + 1]!.hasCrop);
         Assert.True(_farm[2 + 1, 2 + 1]!.hasCrop);
 
+        // The nine bought tiles begin at (3, 3), and the adjacent ones are for sale.
         var tiles = _farm.Pool.grid.tiles;
         Assert.True(tiles[3, 3].tile.data.isBought);
         Assert.True(tiles[2, 3].tile.data.isUnlocked);
@@ -159,6 +160,8 @@ public sealed class LoadingTests : IDisposable
         world.crops.Add(new CropGridData { id = "tomato", level = 2, gridPosition = new IntVector2(-1, -1) });
         GameServices.GetDB().SetString(WorldKey, Nexo.RecordJson.Write(world), flush: true);
         _farm.RestartAfterCrash();
+
+        // Only the two tomatoes of a new farm are left.
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
     }
 
@@ -322,8 +325,10 @@ public sealed class LoadingTests : IDisposable
     [InlineData(false)]
     public void LandIsForSaleOnlyNextToBoughtLand(bool isNeighbourBought)
     {
+        // The board consists of two tiles. The first one does not exist yet.
+        var boardSize = new IntVector2(1, 2);
         var neighbour = new TileData { isBought = isNeighbourBought };
-        var isForSale = WorldUtils.IsTileUnlocked(new IntVector2(1, 2), new[,] { { null, neighbour } }, IntVector2.zero);
+        var isForSale = WorldUtils.IsTileUnlocked(boardSize, new[,] { { null, neighbour } }, position: IntVector2.zero);
         Assert.Equal(isNeighbourBought, isForSale);
     }
 

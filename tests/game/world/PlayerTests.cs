@@ -51,6 +51,7 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal(expectedExperience, PlayerUtils.xpForNextLevel());
     }
 
+    /// <summary>The factor grows with the square of the level.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(5, 7)]
@@ -66,7 +67,7 @@ public sealed class PlayerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, "tomato", 0)]
+    [InlineData(0, "tomato", 0)] // If no crop is unlocked, the tomato is used.
     [InlineData(2, "wheat", 2)]
     [InlineData(9, "pumpkin", 4)]
     public void TheLastUnlockedCropIsTheMostAdvancedOne(int playerLevel, string expectedLastCrop, int expectedCropCount)

@@ -15,7 +15,9 @@ public sealed class UtilTests : IDisposable
     {
         var weights = new Dictionary<string, int> { ["never"] = 0, ["seldom"] = 1, ["often"] = 3 };
         var resultCounts = Enumerable.Range(0, 4000).CountBy(_ => Util.weightedRandom(weights)!).ToDictionary();
-        Assert.Equal(2, resultCounts.Count);
+        Assert.Equal(["often", "seldom"], resultCounts.Keys.Order());
+
+        // About three quarters of the results.
         Assert.InRange(resultCounts["often"], 2850, 3150);
     }
 
