@@ -18,6 +18,7 @@ public sealed class PersonalTokenTests
         await using var backend = await TestBackend.Start(Transport.Embedded);
         var token = await CreateNetworkToken(backend, tokenOptions);
 
+        // The network ignores fields that it does not know.
         var profile = await FetchFromNetwork(backend, "me?fields=id,email,shoe_size", token);
         Assert.Equal(200, profile.Status);
         Assert.Equal(expectedProfile, profile.Body);

@@ -66,6 +66,7 @@ public sealed partial class PolicyTests
         Assert.DoesNotContain(ClientSecret, export, StringComparison.Ordinal);
         var emails = backend.State.Records<Email>("letters").All().Select(static email => $"{email.Code} {email.Link}");
         var sentSecrets = FindGeneratedSecrets($"{responses}{string.Join(' ', emails)}");
+        Assert.NotEmpty(sentSecrets);
         Assert.Empty(FindGeneratedSecrets(export).Intersect(sentSecrets));
 
         // Fields without a readable value are omitted.

@@ -15,18 +15,23 @@ public sealed class PublisherServiceTests
     /// </summary>
     public static readonly TheoryData<int?, string, string, int, string?> Requests = new()
     {
+        // Players can register only their own devices.
         { 7, $"PUT {MessagingPath}/channel/pn/id/7", DeviceRegistration, 200, null },
         { 8, $"PUT {MessagingPath}/channel/pn/id/7", DeviceRegistration, 403, "zav.auth.userunknown" },
         { null, $"PUT {MessagingPath}/channel/pn/id/7", DeviceRegistration, 403, "zav.auth.malformedauth" },
+        // The ID of the player is invalid, or the body is incomplete.
         { 7, $"PUT {MessagingPath}/channel/pn/id/seven", DeviceRegistration, 400, "zav.request.malformed" },
         { 7, $"PUT {MessagingPath}/channel/pn/id/7", """{"platform":"GCM"}""", 400, "zav.request.malformed" },
         { 7, $"PUT {MessagingPath}/channel/email/id/7", """{"email":"a@b.example"}""", 400, "zav.request.malformed" },
+        // There is no app with the ID 1.
         { 7, "PUT messaging/v1/app/1/channel/pn/id/7", DeviceRegistration, 403, "zav.auth.appnotfound" },
         { 7, "POST compliance/v1/apps/1/players/7/pin", "{}", 403, "zav.auth.appnotfound" },
+        // A required value is missing or null.
         { 7, "POST optimize/v3/assignments", """{"qid":"7"}""", 400, "INVALID_PAYLOAD_ASSIGN_MULTI" },
         { 7, "POST optimize/v3/events", """{"qid":"7"}""", 400, "INVALID_PAYLOAD" },
         { 7, "POST optimize/v3/events", """{"qid":"7","events":[null]}""", 400, "zav.request.malformed" },
         { 7, $"POST {MessagingPath}/channel/email/id/7/optouts_v2", """{"apps":{"1":null}}""", 400, "zav.request.malformed" },
+        // A batch is accepted even if it contains an invalid message.
         { 7, $"POST {MessagingPath}/channel/pn/batchsend", "[null]", 200, null },
     };
 

@@ -59,6 +59,7 @@ public sealed class ServiceTests
         Assert.Equal(404, (int)response.StatusCode);
     }
 
+    /// <summary>Warming up sends requests to a temporary backend, and throws an exception if one of them fails.</summary>
     [Fact]
     public async Task TheBackendCanBeWarmedUpBeforeTheGameNeedsIt() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
 

@@ -6,6 +6,8 @@ namespace Backend.Tests;
 public sealed class TrackingTests
 {
     private const string EventsUrl = "https://api.quenza.example/track/events";
+
+    /// <summary>A batch of two events. The first one contains a field twice, which this service accepts.</summary>
     private const string TwoEvents = """{"batches":[{"batchUuid":"b","records":[{"a":1,"a":2,"index":0},{"index":1}]}]}""";
 
     [Fact]

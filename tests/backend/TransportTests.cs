@@ -108,7 +108,8 @@ public sealed class TransportTests
     {
         await using var backend = await TestBackend.Start(transport);
         var response = await backend.Send("POST", LookupUrl, """{"namespace":"farm","variantKey":"x","key":"y"}""");
-        Assert.Contains("\"errorCode\":10000001", response.Body, StringComparison.Ordinal);
+        const int valueNotFound = 10000001;
+        Assert.Contains($"\"errorCode\":{valueNotFound}", response.Body, StringComparison.Ordinal);
     }
 
     [Theory]

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>Tests how a server without developer controls protects data from unauthorised requests.</summary>
+/// <summary>Tests how the backend protects itself and its data from unauthorised and invalid requests.</summary>
 public sealed class UnauthorisedRequestTests
 {
     private const string GatewayUrl = "https://api.quenza.example/";

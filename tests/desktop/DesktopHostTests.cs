@@ -15,6 +15,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private readonly VideoSystem _video;
     private readonly GameWindow _window;
     private readonly SoundOutput _sound = new();
+
     /// <summary>The lifecycle events that occur when the player quits, in this order.</summary>
     private static readonly string[] QuitEvents = ["pause", "quit", "destroyed"];
 
@@ -180,6 +181,10 @@ public sealed unsafe class DesktopHostTests : IDisposable
         float GetScale() => button.Object.Get<GraphicGroup>()!.VisualScale.Y;
     }
 
+    /// <summary>
+    /// The mouse position is measured from the upper-left corner, in units of two pixels. The screen position is measured from the
+    /// lower-left corner, in pixels.
+    /// </summary>
     [Fact]
     public void MousePositionsAreCorrectOnAHighDensityDisplay() =>
         Assert.Equal(new Vector2(270, 1440), new Viewport(1080, 1920, Density: 2).MouseToScreen(135, 240));

@@ -75,6 +75,7 @@ public sealed unsafe class PainterTests : IDisposable
                 _drawList.Add(texture, wholeTexture, shiftedArea, Matrix3x2.Identity, Color.White);
                 break;
             case "clipped to nothing":
+                // A pixel of the image is five units wide, so this area contains none.
                 _drawList.PushClip(new Rect(500, 900, 0.5f, 0.5f));
                 _drawList.Add(texture, wholeTexture, centeredArea, middle, Color.White);
                 _drawList.PopClip();
@@ -98,8 +99,8 @@ public sealed unsafe class PainterTests : IDisposable
         AssertSameImage();
 
         // The rows to fill are counted from the bottom of the texture, those to upload from its top.
-        texture.Fill(0, 16, 64, 8, Color.Black);
-        texture.Upload(40, 8);
+        texture.Fill(x: 0, y: 16, width: 64, height: 8, Color.Black);
+        texture.Upload(firstRow: 40, rowCount: 8);
         AssertSameImage();
     }
 

@@ -58,8 +58,9 @@ public sealed class ServerRoutingHandlerTests : IDisposable
     [Fact]
     public void AnErrorNamesTheInvalidServer()
     {
-        var error = Assert.Throws<UserFacingException>(() => new ServerRoutingHandler("{}", "localhost:80", "", static () => null!));
-        Assert.Contains("'localhost:80'", error.Message, StringComparison.Ordinal);
+        const string UrlWithoutScheme = "localhost:80";
+        var error = Assert.Throws<UserFacingException>(() => new ServerRoutingHandler("{}", UrlWithoutScheme, "", static () => null!));
+        Assert.Contains($"'{UrlWithoutScheme}'", error.Message, StringComparison.Ordinal);
     }
 
     private static (int Status, string? Error) SendRequest()

@@ -21,6 +21,7 @@ public sealed class StartTests : IDisposable
         _folder.Delete(recursive: true);
     }
 
+    /// <summary>An invalid link does not count as an error in the command line, because the player may have clicked on it.</summary>
     [Theory]
     [InlineData(true, "--data")]
     [InlineData(true, "--data", "")]
@@ -214,6 +215,8 @@ public sealed class StartTests : IDisposable
     {
         Wine.SkipTestIfRunning("It cannot create links.");
         var folder = _folder.CreateSubdirectory(LongFolderName).FullName;
+
+        // Both paths are too long for a socket, so the second start has to find the name of the connection in the folder.
         var symbolicLink = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
         using var runningGame = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
         Assert.True(SpinWait.SpinUntil(
@@ -238,6 +241,7 @@ public sealed class StartTests : IDisposable
     [Fact]
     public void AnUnwritableLogIsNotCreated()
     {
+        // The folder of the logs cannot be created, because a file has its name.
         File.WriteAllText(Path.Combine(_folder.FullName, "logs"), "");
         Assert.Null(RunLog.TryCreate(_folder.FullName));
     }

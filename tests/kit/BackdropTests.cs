@@ -60,6 +60,8 @@ public sealed class BackdropTests : IDisposable
         closeMenu();
         _host.RunFrames();
         var brightnessWithoutWindow = GetFarmBrightness();
+
+        // The backdrop has only begun to fade out, so most of the dimming remains.
         var maxBrightness = dimmedBrightness + ((normalBrightness - dimmedBrightness) / 4);
         Assert.InRange(brightnessWithoutWindow, dimmedBrightness, maxBrightness);
 
@@ -132,6 +134,8 @@ public sealed class BackdropTests : IDisposable
             const int Column = 64;
             const int Row = 4;
             var greenIndex = (((Row * image.Width) + Column) * 4) + 1;
+
+            // Without a backdrop, the green value of the grass is 197.
             return image.Pixels[greenIndex] > 190;
         }
     }

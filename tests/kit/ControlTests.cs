@@ -34,6 +34,8 @@ public sealed class ControlTests : IDisposable
         _host.PressKeys(Key.Tab);
         _host.Run(0.5);
         var image = _host.RenderImage(1920, 960);
+
+        // In the image, the button extends from column 560 to column 660. Its frame is blue.
         Assert.Contains(Enumerable.Range(540, 25), IsFrameInColumn);
         Assert.Contains(Enumerable.Range(655, 25), IsFrameInColumn);
 
@@ -71,7 +73,10 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("iris", list.Object.GetInChildren<Label>()!.Text);
     }
 
-    /// <summary>Two long choices could not be distinguished if both were cut off after the same words.</summary>
+    /// <summary>
+    /// Two long choices could not be distinguished if both were cut off after the same words. The list may be wider than its field, but
+    /// must not extend beyond the edge of the screen.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(780)]
@@ -83,7 +88,9 @@ public sealed class ControlTests : IDisposable
         _host.Tap(list.Object);
         _host.Run(0.5);
         var choiceList = SceneObject.Find("choices")!.Get<UiTransform>()!;
-        Assert.All(choiceList.Object.GetAllInChildren<Label>(), static label =>
+        var labels = choiceList.Object.GetAllInChildren<Label>();
+        Assert.Equal(choices, labels.Select(static label => label.Text));
+        Assert.All(labels, static label =>
         {
             // Long texts shrink to the minimum font size before they are cut off.
             var minTextWidth = label.GetCaretPosition(label.Text.Length) * label.MinFontSize / label.FontSize;
@@ -122,13 +129,16 @@ public sealed class ControlTests : IDisposable
         var rules = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
         new Dialog("Terms").Show(Ui.ScrollableText(rules, 700, _events.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
+
+        // The buttons are in the lower half of the screen, which is 1920 units high.
         Assert.InRange(GetScreenArea("I agree").Y, 0, 900);
 
         // Scroll to the link in the last line.
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -100)));
         _host.Run(1);
         var textArea = GetScreenArea("reading");
-        _host.Tap(new Vector2(textArea.X + 60, textArea.Y + 20));
+        var linkPosition = new Vector2(textArea.X + 60, textArea.Y + 20);
+        _host.Tap(linkPosition);
         Assert.Equal(["terms"], _events);
 
         static Rect GetScreenArea(string name)

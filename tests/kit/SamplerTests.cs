@@ -20,6 +20,7 @@ public sealed class SamplerTests
         (2, Width, [Key.Tab, Key.End, Key.Tab, Key.Tab]),
         (3, Width, []),
         (4, Width, []),
+        // A narrow and a wide window, which together fill one row of the saved image.
         (2, Width * 2 / 3, []),
         (3, Width * 10 / 3, []),
     ];
@@ -65,7 +66,9 @@ public sealed class SamplerTests
 
         var image = host.RenderImage(width, Height);
         Assert.Empty(warnings);
-        Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsInsideBox(label)).Select(static label => label.Text));
+        var labels = Scene.FindAll<Label>();
+        Assert.NotEmpty(labels);
+        Assert.Empty(labels.Where(static label => !IsInsideBox(label)).Select(static label => label.Text));
         return image;
     }
 

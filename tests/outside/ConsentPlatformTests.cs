@@ -69,6 +69,8 @@ public sealed class ConsentPlatformTests : IDisposable
         Tap("Firebase");
         Tap("Save my choice");
         var allowedCompanies = Assert.Single(_responses).Consents.Where(static consent => consent.Status);
+
+        // The first company is essential, so it is always allowed.
         Assert.Equal(["Usercentrics", "Firebase"], allowedCompanies.Select(static consent => consent.DataProcessor));
     }
 

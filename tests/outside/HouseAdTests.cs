@@ -159,6 +159,8 @@ public sealed class HouseAdTests : IDisposable
         }
 
         Assert.DoesNotContain(titles.Zip(titles.Skip(1)), static pair => pair.First == pair.Second);
+
+        // It is not enough if a few advertisements take turns.
         Assert.True(titles.Distinct().Count() > 4);
     }
 

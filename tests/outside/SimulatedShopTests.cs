@@ -19,6 +19,7 @@ public sealed class SimulatedShopTests : IDisposable
         new("seeds", ShopProductKind.Consumable, new Dictionary<string, string>()),
         new("barn", ShopProductKind.NonConsumable, new Dictionary<string, string> { ["GooglePlay"] = "big.barn" }),
         new("milk", ShopProductKind.Subscription, new Dictionary<string, string>()),
+        // The catalogue does not contain this product, so the shop must not list it.
         new("nothing", ShopProductKind.Consumable, new Dictionary<string, string>()),
     ];
 
@@ -43,6 +44,8 @@ public sealed class SimulatedShopTests : IDisposable
     {
         var offers = _listener.Shop!.Products.Select(static product => $"{product.Id} {product.PriceText}");
         Assert.Equal(["seeds € 0.99", "barn € 4.99", "milk € 2.00"], offers);
+
+        // A product can have another ID in the store than in the game.
         Assert.Equal("big.barn", _listener.Shop.Products[1].StoreId);
     }
 

@@ -62,6 +62,8 @@ public sealed class StoredDataTests : IDisposable
         static () =>
         {
             var shop = new SimulatedShop("{}");
+
+            // Setting this property writes the file, even if the value stays the same.
             shop.IsClosed = shop.IsClosed;
         });
 
@@ -77,6 +79,8 @@ public sealed class StoredDataTests : IDisposable
         {
             var centre = new DesktopNotificationCentre();
             centre.Initialize(NotificationPresentation.Alert, new NotificationChannel("farm", "", ""));
+
+            // The file is written when a notification is opened.
             centre.OnOpened(new Notification("", "", default) { Id = 5 });
             centre.Dispose();
         });
@@ -144,6 +148,8 @@ public sealed class StoredDataTests : IDisposable
 
         Assert.False(status!.ShouldCollectConsent);
         var allowedCompanies = status.Consents.Where(static consent => consent.Status);
+
+        // The first company is essential, so it is allowed without a stored decision.
         Assert.Equal(["Usercentrics", "Firebase"], allowedCompanies.Select(static consent => consent.DataProcessor));
         Assert.Equal("CQgd", consentData!.TCString);
     }
@@ -159,6 +165,8 @@ public sealed class StoredDataTests : IDisposable
         File.WriteAllText(file, storedText);
         readAndWrite();
         var writtenText = File.ReadAllText(file);
+
+        // The stored text contains line breaks, so an equal text would mean that the file was not written again.
         Assert.NotEqual(storedText, writtenText);
         Assert.Empty(StoredJson.FindLostValues(storedText, writtenText));
     }

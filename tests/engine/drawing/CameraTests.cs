@@ -17,10 +17,12 @@ public sealed class CameraTests : IDisposable
         var camera = Camera.Main;
         camera.Object.LocalPosition = new Vector3(2, 0, -10);
 
-        AssertNear(new Vector2(2 - 5.4f, -9.6f), camera.ScreenToWorld(Vector2.Zero));
-        AssertNear(new Vector2(1080, 1920), camera.WorldToScreen(new Vector2(7.4f, 9.6f)));
+        var lowerLeft = new Vector2(2 - 5.4f, -9.6f);
+        var upperRight = new Vector2(2 + 5.4f, 9.6f);
+        AssertNear(lowerLeft, camera.ScreenToWorld(Vector2.Zero));
+        AssertNear(new Vector2(1080, 1920), camera.WorldToScreen(upperRight));
         AssertNear(new Vector2(0.5f, 0.5f), camera.WorldToViewport(new Vector2(2, 0)));
-        AssertNear(new Vector2(7.4f, 9.6f), camera.ViewportToWorld(Vector2.One));
+        AssertNear(upperRight, camera.ViewportToWorld(Vector2.One));
     }
 
     [Fact]
@@ -29,8 +31,8 @@ public sealed class CameraTests : IDisposable
         var background = new Color(0, 0, 1);
         Camera.Main.Background = background;
         Camera.Main.Object.LocalPosition = new Vector3(3, 0, -10);
-        AddSprite("farm", 3, "Default");
-        AddSprite("menu", 4, "UI");
+        AddSprite("farm", x: 3, "Default");
+        AddSprite("menu", x: 4, "UI");
 
         var capture = SceneObject.Create("capture").Add<Camera>();
         capture.CopyFrom(Camera.Main);
@@ -49,7 +51,7 @@ public sealed class CameraTests : IDisposable
     public void AFailingRendererDoesNotAffectOtherRenderers()
     {
         SceneObject.Create("broken").Add<BrokenRenderer>();
-        AddSprite("farm", 0, "Default");
+        AddSprite("farm", x: 0, "Default");
 
         Assert.Equal(Color.White, _host.RenderImage().GetPixel(540, 960));
     }

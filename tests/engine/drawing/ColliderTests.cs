@@ -57,6 +57,8 @@ public sealed class ColliderTests : IDisposable
     public void AColliderRotatesWithItsObject(float x, float y, bool isHit)
     {
         var pole = SceneObject.Create("pole").Add(new Collider { Area = new Rect(-0.1f, -2, 0.2f, 4) });
+
+        // The pole is vertical, but the rotation makes it horizontal.
         pole.Object.LocalAngles = new Vector3(0, 0, 90);
 
         Assert.Equal(isHit, Colliders.FindAt(new Vector2(x, y)).Contains(pole));

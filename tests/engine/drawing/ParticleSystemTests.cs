@@ -43,6 +43,7 @@ public sealed class ParticleSystemTests : IDisposable
         Assert.Equal(7, _particles.Count);
     }
 
+    /// <summary>Settings that are not finite numbers become 0.</summary>
     [Fact]
     public void AnInvalidEmissionRateEmitsNothing()
     {

@@ -86,6 +86,8 @@ public sealed class RenderingTests : IDisposable
         // The pattern repeats every 360 pixels or less, from one edge of the window to the other.
         const int MaxDistance = 400;
         Assert.All(leftEdges.Zip(leftEdges.Skip(1)), static pair => Assert.InRange(pair.Second - pair.First, 0, MaxDistance));
+
+        // The first and the last copy of the sprite are close to the edges of the window.
         Assert.InRange(leftEdges[0], -SideWidth - 200, -SideWidth + MaxDistance);
         Assert.InRange(leftEdges[^1], Screen.Width + SideWidth - 480, Screen.Width + SideWidth + 20);
     }
@@ -100,7 +102,8 @@ public sealed class RenderingTests : IDisposable
         panel.Sprite = new Sprite(framedTexture) { Border = new Vector4(10) };
         panel.Size = new Vector2(4, 2);
 
-        // The red border is still ten pixels wide, which is 0.1 units. Without borders, it would be stretched to 1.3 units.
+        // The panel extends from (-2, -1) to (2, 1). Its red border is still ten pixels wide, which is 0.1 units. Without borders, it would
+        // be stretched to 1.3 units.
         Assert.Equal(Red, GetColorAt(-1.95f, 0));
         Assert.Equal(Red, GetColorAt(0, 0.95f));
         Assert.Equal(Blue, GetColorAt(-1.65f, 0.78f));

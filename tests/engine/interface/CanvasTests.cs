@@ -25,6 +25,7 @@ public sealed class CanvasTests : IDisposable
         var redBlock = CreateBlock(_canvas.Object, Red, size: 200);
         CreateBlock(redBlock.Object, Blue, size: 100);
 
+        // The blue block ends 50 pixels to the right of the centre, and the red one 100 pixels.
         Assert.Equal([Blue, Red, Color.White], GetColorsRightOfCenter(0, 60, 160));
 
         redBlock.Object.SetActive(false);
@@ -67,6 +68,8 @@ public sealed class CanvasTests : IDisposable
     public void AStretchedImageKeepsItsBorders()
     {
         CreateFramedImage(borderWidth: 10);
+
+        // The frame is still ten pixels wide. Without borders, it would be stretched to 100 pixels.
         Assert.Equal([Red, Blue, Blue, Red], GetColorsRightOfCenter(-145, -110, 110, 145));
     }
 
@@ -74,6 +77,8 @@ public sealed class CanvasTests : IDisposable
     public void AHalfFilledImageWithBordersIsNarrowerButComplete()
     {
         CreateFramedImage(borderWidth: 10).FillAmount = 0.5f;
+
+        // The image ends at the centre, with the right side of its frame.
         Assert.Equal([Red, Blue, Blue, Red, Color.Black], GetColorsRightOfCenter(-145, -110, -40, -5, 5));
     }
 
@@ -81,6 +86,8 @@ public sealed class CanvasTests : IDisposable
     public void AHalfFilledImageWithoutBordersIsCutOff()
     {
         CreateFramedImage(borderWidth: 0).FillAmount = 0.5f;
+
+        // The image ends at the centre, in the middle of its blue area.
         Assert.Equal([Red, Blue, Color.Black], GetColorsRightOfCenter(-100, -10, 5));
     }
 
@@ -90,6 +97,8 @@ public sealed class CanvasTests : IDisposable
         var image = CreateFramedImage(borderWidth: 0);
         image.KeepsAspectRatio = true;
         image.UiTransform.Size = new Vector2(300, 90);
+
+        // The texture is a square, so the image is drawn with a size of 90 x 90.
         Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], GetColorsRightOfCenter(-50, -40, 0, 40, 50));
     }
 

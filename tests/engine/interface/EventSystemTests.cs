@@ -24,6 +24,7 @@ public sealed class EventSystemTests : IDisposable
         frontCanvas.SortingOrder = 1;
         CreateImage("front", frontCanvas.Object, size: 100);
 
+        // The objects "right" and "child" end 100 units to the right of the middle.
         Assert.Equal("front right child below", FindHitNames(Middle));
         Assert.Equal("right child below", FindHitNames(Middle + new Vector2(99, 0)));
         Assert.Equal("below", FindHitNames(Middle + new Vector2(100, 0)));
@@ -38,6 +39,7 @@ public sealed class EventSystemTests : IDisposable
         group.Object.Add<GraphicGroup>().IsTouchable = false;
         CreateImage("right", clip.Object, size: 100).UiTransform.AnchoredPosition = new Vector2(200, 0);
 
+        // The visible part of the object "right" ends 200 units to the right of the middle.
         Assert.Equal("clip", FindHitNames(Middle));
         Assert.Equal("right clip", FindHitNames(Middle + new Vector2(199, 0)));
         Assert.Equal("", FindHitNames(Middle + new Vector2(200, 0)));
@@ -46,8 +48,10 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void TappingAChildOfAButtonClicksTheButton()
     {
-        var button = AddButton("button", 0);
-        CreateImage("badge", button.Object, 50).UiTransform.AnchoredPosition = new Vector2(60, 0);
+        var button = AddButton("button");
+        CreateImage("badge", button.Object, size: 50).UiTransform.AnchoredPosition = new Vector2(60, 0);
+
+        // The badge extends beyond the button. A touch on the badge hits the button instead.
         Assert.Equal("button", FindHitNames(Middle + new Vector2(40, 0)));
         _host.Tap(Middle + new Vector2(70, 0));
         ExpectEvents("button");
@@ -56,8 +60,8 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void AClickNeedsAPressAndAReleaseOnTheSameButton()
     {
-        var leftButton = AddButton("left", -100);
-        AddButton("right", 100);
+        var leftButton = AddButton("left", x: -100);
+        AddButton("right", x: 100);
         CreateImage("icon", leftButton.Object, size: 50);
 
         _host.Tap(Middle - new Vector2(100, 0));
@@ -70,7 +74,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void APressAndAReleaseInTheSameFrameAreAClick()
     {
-        AddButton("button", 0);
+        AddButton("button");
         _host.Press(Middle);
         _host.Release(Middle);
         _host.RunFrames(2);
@@ -80,7 +84,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void APauseCancelsAPress()
     {
-        AddButton("button", 0);
+        AddButton("button");
         _host.Press(Middle);
         _host.RunFrames();
         GameLoop.Pause();
@@ -93,7 +97,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void ADisabledButtonIsNotClicked()
     {
-        AddButton("button", 0).IsInteractable = false;
+        AddButton("button").IsInteractable = false;
         _host.Tap(Middle);
         ExpectEvents();
     }
@@ -101,7 +105,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void ListenersAreCalledInOrderAndCanBeRemoved()
     {
-        var button = AddButton("first", 0);
+        var button = AddButton("first");
         void LogSecond() => _events.Add("second");
         button.Clicked += LogSecond;
         button.Clicked += () => _events.Add("third");
@@ -120,7 +124,7 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void APressCanBeForwardedToTheButtonBelow()
     {
-        AddButton("button", 0);
+        AddButton("button");
         var cover = CreateImage("cover", _canvas.Object, size: 1000);
         cover.Object.Add(new ClickForwarder());
         _host.Press(Middle);
@@ -142,38 +146,40 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void ADoubleTapClicksAButtonTwice()
     {
-        AddButton("button", 0);
-        DoubleTap(Vector2.Zero);
+        AddButton("button");
+        DoubleTap();
         ExpectEvents("button", "button");
     }
 
     [Fact]
     public void ADoubleTapIgnoresAButtonThatTheFirstTapUncovers()
     {
-        AddButton("lower", 0);
-        var upperButton = AddButton("upper", 0);
+        AddButton("lower");
+        var upperButton = AddButton("upper");
         upperButton.Clicked += () => upperButton.Object.SetActive(false);
-        DoubleTap(Vector2.Zero);
+        DoubleTap();
         ExpectEvents("upper");
     }
 
     [Fact]
     public void ADoubleTapIgnoresAButtonThatTheFirstTapShows()
     {
-        var lowerButton = AddButton("lower", 0);
-        var upperButton = AddButton("upper", 0);
+        var lowerButton = AddButton("lower");
+        var upperButton = AddButton("upper");
         upperButton.Object.SetActive(false);
         lowerButton.Clicked += () => upperButton.Object.SetActive(true);
-        DoubleTap(Vector2.Zero);
+        DoubleTap();
         ExpectEvents("lower");
     }
 
     [Fact]
     public void TwoQuickTapsAtDifferentPositionsAreNoDoubleTap()
     {
-        AddButton("lower", 0);
-        var upperButton = AddButton("upper", 0);
+        AddButton("lower");
+        var upperButton = AddButton("upper");
         upperButton.Clicked += () => upperButton.Object.SetActive(false);
+
+        // The taps of a double tap are less than 40 units apart.
         DoubleTap(distance: new Vector2(45, 0));
         ExpectEvents("upper", "lower");
     }
@@ -182,10 +188,10 @@ public sealed class EventSystemTests : IDisposable
     [Fact]
     public void APressOnAButtonThatWasNotVisibleYetClicksNothing()
     {
-        AddButton("farm", 0);
+        AddButton("farm");
         _host.RunFrames();
         var frameWithoutAcceptButton = Rendering.FrameNumber;
-        AddButton("accept", 0);
+        AddButton("accept");
         _host.RunFrames();
 
         TapWhileSeeing(frameWithoutAcceptButton);
@@ -208,8 +214,8 @@ public sealed class EventSystemTests : IDisposable
     {
         var scrollView = AddScrollView(viewHeight: 800, contentHeight: 3000);
         var content = scrollView.Content!;
-        AddButton("first", 0, content.Object);
-        AddButton("second", 0, content.Object).Object.UiTransform!.AnchoredPosition = new Vector2(0, -200);
+        AddButton("first", parent: content.Object);
+        AddButton("second", parent: content.Object).Object.UiTransform!.AnchoredPosition = new Vector2(0, -200);
 
         _host.Drag(Middle, Middle + new Vector2(0, 200), seconds: 0.1);
         scrollView.Stop();
@@ -225,7 +231,7 @@ public sealed class EventSystemTests : IDisposable
     {
         var scrollView = AddScrollView(viewHeight: 400, contentHeight: 1200);
         var content = scrollView.Content!;
-        var item = AddButton("item", 0, content.Object);
+        var item = AddButton("item", parent: content.Object);
         EventSystem.DragThreshold = 20;
 
         _host.Drag(Middle, Middle + new Vector2(0, 20));
@@ -245,7 +251,7 @@ public sealed class EventSystemTests : IDisposable
     public void AButtonIsEnlargedWhileTheMouseCanClickIt()
     {
         const int Finger = 1;
-        var button = AddButton("button", 0);
+        var button = AddButton("button");
         var cover = CreateImage("cover", _canvas.Object, size: 500);
         ExpectEnlarged(false, () => _host.Move(Middle));
         ExpectEnlarged(true, () => cover.Object.SetActive(false));
@@ -293,7 +299,7 @@ public sealed class EventSystemTests : IDisposable
         string.Join(' ', EventSystem.RaycastAll(point).Select(static graphic => graphic.Object.Name));
 
     /// <summary>Taps the middle of the screen, and immediately afterwards a point at this distance from it.</summary>
-    private void DoubleTap(Vector2 distance)
+    private void DoubleTap(Vector2 distance = default)
     {
         _host.Tap(Middle);
         _host.Tap(Middle + distance);
@@ -310,7 +316,7 @@ public sealed class EventSystemTests : IDisposable
 
     /// <summary>Adds a button that logs its name when it is clicked.</summary>
     /// <param name="x">The position relative to the middle of the parent.</param>
-    private Button AddButton(string name, float x, SceneObject? parent = null)
+    private Button AddButton(string name, float x = 0, SceneObject? parent = null)
     {
         var image = CreateImage(name, parent ?? _canvas.Object, size: 100);
         image.UiTransform.AnchoredPosition = new Vector2(x, 0);

@@ -74,7 +74,8 @@ public sealed class FocusTests : IDisposable
     {
         CreateButton("shop").AddToScene(_canvas);
         ExpectFocus("shop", Key.Tab);
-        _host.Tap(new Vector2(540, 1800));
+        var background = new Vector2(540, 1800);
+        _host.Tap(background);
         Assert.Equal("nothing", FocusedName);
     }
 

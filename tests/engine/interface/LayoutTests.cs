@@ -19,19 +19,19 @@ public sealed class LayoutTests : IDisposable
         var first = AddChild(100, 50);
         var second = AddChild(200, 60);
         var third = AddChild(50, 70);
-        Assert.Equal([(-130, 170), (-130, 100), (-130, 20)], GetCorners(first, second, third));
+        Assert.Equal([(-130, 170), (-130, 100), (-130, 20)], GetLowerLeftCorners(first, second, third));
 
         second.Object.SetActive(false);
-        Assert.Equal([(-130, 170), (-130, 90)], GetCorners(first, third));
+        Assert.Equal([(-130, 170), (-130, 90)], GetLowerLeftCorners(first, third));
 
         third.Object.MakeFirstSibling();
-        Assert.Equal([(-130, 90), (-130, 150)], GetCorners(first, third));
+        Assert.Equal([(-130, 90), (-130, 150)], GetLowerLeftCorners(first, third));
 
         third.Object.Destroy();
-        Assert.Equal([(-130, 170)], GetCorners(first));
+        Assert.Equal([(-130, 170)], GetLowerLeftCorners(first));
 
         column.Alignment = Anchor.BottomRight;
-        Assert.Equal([(30, -220)], GetCorners(first));
+        Assert.Equal([(30, -220)], GetLowerLeftCorners(first));
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public sealed class LayoutTests : IDisposable
 
         // The children and gaps take up 160 of 500 units. The flexible children receive 1/4 and 3/4 of the other 340 units.
         Assert.Equal([new(100, 100), new(20 + 85, 100), new(20 + 255, 100)], [rigid.Size, slow.Size, fast.Size]);
-        Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], GetCorners(rigid, slow, fast));
+        Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], GetLowerLeftCorners(rigid, slow, fast));
     }
 
     [Fact]
@@ -114,7 +114,7 @@ public sealed class LayoutTests : IDisposable
         body.AnchorMin = Vector2.Zero;
         body.AnchorMax = Vector2.One;
         Assert.Equal(new Vector2(260 - 40, 460 - 50 - 10), body.Size);
-        Assert.Equal([(-50, 180), (-110, -230)], GetCorners(head, body));
+        Assert.Equal([(-50, 180), (-110, -230)], GetLowerLeftCorners(head, body));
     }
 
     [Fact]
@@ -158,7 +158,7 @@ public sealed class LayoutTests : IDisposable
         var cells = Enumerable.Range(0, 4).Select(_ => AddChild(1, 1)).ToArray();
         Assert.Equal(new Vector2(320, 50 + 20 + 50), _outer.Size);
         Assert.All(cells, static cell => Assert.Equal(new Vector2(100, 50), cell.Size));
-        Assert.Equal([(-160, 10), (-50, 10), (60, 10), (-160, -60)], GetCorners(cells));
+        Assert.Equal([(-160, 10), (-50, 10), (60, 10), (-160, -60)], GetLowerLeftCorners(cells));
     }
 
     [Fact]
@@ -166,14 +166,15 @@ public sealed class LayoutTests : IDisposable
     {
         var column = _outer.Object.Add<Column>();
         var child = AddChild(20, 20);
-        Assert.Equal([(-10, -10)], GetCorners(child));
+        Assert.Equal([(-10, -10)], GetLowerLeftCorners(child));
 
+        // Moving a child does not make the column arrange it again.
         child.AnchoredPosition = new Vector2(7, 7);
-        Assert.Equal([(-3, -3)], GetCorners(child));
+        Assert.Equal([(-3, -3)], GetLowerLeftCorners(child));
 
         column.Enabled = false;
         column.Enabled = true;
-        Assert.Equal([(-10, -10)], GetCorners(child));
+        Assert.Equal([(-10, -10)], GetLowerLeftCorners(child));
     }
 
     [Fact]
@@ -208,7 +209,7 @@ public sealed class LayoutTests : IDisposable
             }
         }
 
-        return GetCorners([.. transforms.Where(static transform => transform.Object.ActiveInHierarchy)]);
+        return GetLowerLeftCorners([.. transforms.Where(static transform => transform.Object.ActiveInHierarchy)]);
     }
 
     /// <summary>Changes a random property of the element, or adds a child to it.</summary>
@@ -257,9 +258,9 @@ public sealed class LayoutTests : IDisposable
     }
 
     /// <summary>Returns the lower-left corner of each element in the scene, rounded to whole units.</summary>
-    private static (int X, int Y)[] GetCorners(params UiTransform[] transforms) => [.. transforms.Select(GetCorner)];
+    private static (int X, int Y)[] GetLowerLeftCorners(params UiTransform[] transforms) => [.. transforms.Select(GetLowerLeftCorner)];
 
-    private static (int X, int Y) GetCorner(UiTransform transform)
+    private static (int X, int Y) GetLowerLeftCorner(UiTransform transform)
     {
         var x = transform.Object.Position.X + transform.Area.X;
         var y = transform.Object.Position.Y + transform.Area.Y;

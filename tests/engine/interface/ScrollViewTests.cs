@@ -67,6 +67,8 @@ public sealed class ScrollViewTests : IDisposable
         _host.RunFrames();
         _host.Move(dragEnd);
         _host.Run(1);
+
+        // An elastic list follows the finger only part of the way.
         Assert.InRange(ContentY, -170.1f, -60);
 
         _host.Release(dragEnd);

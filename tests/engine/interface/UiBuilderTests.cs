@@ -65,6 +65,8 @@ public sealed class UiBuilderTests : IDisposable
 
         Assert.Equal(new Vector3(2, 3.5f, 0), coin.Object.Position);
         Assert.Equal((5, SortingLayers.Foreground), (coin.SortingOrder, coin.SortingLayer));
+
+        // The touchable area of the tile extends from (1, 2) to (3, 4).
         Assert.Equal(tile, Assert.Single(Colliders.FindAt(new Vector2(2.9f, 2.1f))).Object);
     }
 

@@ -12,6 +12,7 @@ public sealed class ResourcesTests : IDisposable
         _assets.Dispose();
     }
 
+    /// <summary>Paths have no extension. Only in their first folder, upper and lower case are equivalent.</summary>
     [Theory]
     [InlineData("Data/player", "{\"gold\":5}")]
     [InlineData("data/player", "{\"gold\":5}")]

@@ -11,6 +11,7 @@ public class SoundBakingTests
     public void EverySoundEffectIsAudibleShortAndClean()
     {
         var effects = SoundEffects.Read(Path.Combine(RecipeFolder, "effects.txt"));
+        Assert.NotEmpty(effects.Names);
         Assert.All(effects.Names, name => Assert.All(effects.Synthesize(name), samples =>
         {
             // The melody of an advertisement may be longer, because it plays during the advertisement.
@@ -73,7 +74,9 @@ public class SoundBakingTests
         var effects = SoundEffects.Read(Path.Combine(RecipeFolder, "effects.txt"));
         var effectLoudness = effects.Names.Select(name => effects.Synthesize(name).Min(Mastering.GetLoudness)).Order().ToArray();
         var medianLoudness = effectLoudness[effectLoudness.Length / 2];
-        Assert.All(Directory.GetFiles(Path.Combine(RecipeFolder, "music")), recipe =>
+        var musicRecipes = Directory.GetFiles(Path.Combine(RecipeFolder, "music"));
+        Assert.NotEmpty(musicRecipes);
+        Assert.All(musicRecipes, recipe =>
         {
             var music = Song.Read(recipe).Synthesize();
             var leftChannel = music.Where(static (_, i) => i % 2 == 0).ToArray();
@@ -89,6 +92,7 @@ public class SoundBakingTests
         });
     }
 
+    /// <summary>The first recipe contains an unknown note, and the second one a sound that belongs to no effect.</summary>
     [Theory]
     [InlineData("effect a\nwood X4 0.1", "recipe.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
     [InlineData("wood C4 0.1", "recipe.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]

@@ -7,7 +7,7 @@ namespace Nexo.Tests;
 
 public sealed class SpriteBakingTests : IDisposable
 {
-    private const string Red = "<rect width='20' height='10' fill='#ff0000'/>";
+    private const string RedRectangle = "<rect width='20' height='10' fill='#ff0000'/>";
 
     private readonly AssetFolder _assets = new();
 
@@ -20,7 +20,7 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void ASpriteHasTheSizePivotAndBorderOfItsDrawing()
     {
-        _assets.AddFile("art/ui/panel.svg", Red, "viewBox='0 0 20 10' data-pivot='0.5 0' data-border='4 3 2 1'").Bake();
+        _assets.AddFile("art/ui/panel.svg", RedRectangle, "viewBox='0 0 20 10' data-pivot='0.5 0' data-border='4 3 2 1'").Bake();
 
         var panel = Resources.FindSprite("ui/panel")!;
 
@@ -59,7 +59,7 @@ public sealed class SpriteBakingTests : IDisposable
     public void TheHalfSizeTextureHasTheSameSpritesAtTheSamePositions()
     {
         _assets
-            .AddFile("art/ui/a.svg", Red)
+            .AddFile("art/ui/a.svg", RedRectangle)
             .AddFile("art/ui/b.svg", "<rect width='21' height='11' fill='#0000ff'/>", "viewBox='0 0 21 11'")
             .Bake();
 
@@ -75,8 +75,8 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void TheEdgeOfASpriteIsRepeatedAroundItToHideItsNeighbours()
     {
-        var blue = Red.Replace("ff0000", "0000ff", StringComparison.Ordinal);
-        _assets.AddFile("art/ui/a.svg", Red).AddFile("art/ui/b.svg", blue).Bake();
+        var blue = RedRectangle.Replace("ff0000", "0000ff", StringComparison.Ordinal);
+        _assets.AddFile("art/ui/a.svg", RedRectangle).AddFile("art/ui/b.svg", blue).Bake();
 
         var sprite = Resources.FindSprite("ui/a")!;
 
@@ -104,8 +104,8 @@ public sealed class SpriteBakingTests : IDisposable
             + "<g data-picture='bean-3'><use href='#golden-crate' data-with='gold=green'/></g>";
 
         // This drawing defines the colour of the shared class itself.
-        var pea = "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal);
-        _assets.AddFile("art/shared/parts.svg", SharedParts).AddFile("art/crops/bean.svg", Beans).AddFile("art/crops/pea.svg", pea).Bake();
+        const string Pea = "<style>.ripe { fill: #0000ff }</style><rect width='20' height='10' class='ripe'/>";
+        _assets.AddFile("art/shared/parts.svg", SharedParts).AddFile("art/crops/bean.svg", Beans).AddFile("art/crops/pea.svg", Pea).Bake();
 
         Assert.Equal("ff0000ff", GetPixel(Resources.FindSprite("crops/bean-1")!, 0.5f, 0.5f));
         Assert.Equal("ffff00ff", GetPixel(Resources.FindSprite("crops/bean-2")!, 0.5f, 0.5f));
@@ -123,9 +123,9 @@ public sealed class SpriteBakingTests : IDisposable
         try
         {
             CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
-            germanAssets.AddFile("art/ui/b.svg", Red).AddFile("art/ui/a.svg", Red, Attributes).Bake();
+            germanAssets.AddFile("art/ui/b.svg", RedRectangle).AddFile("art/ui/a.svg", RedRectangle, Attributes).Bake();
             CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-            _assets.AddFile("art/ui/a.svg", Red, Attributes).AddFile("art/ui/b.svg", Red).Bake();
+            _assets.AddFile("art/ui/a.svg", RedRectangle, Attributes).AddFile("art/ui/b.svg", RedRectangle).Bake();
         }
         finally
         {
@@ -138,7 +138,7 @@ public sealed class SpriteBakingTests : IDisposable
     [Fact]
     public void OnlyChangedFoldersAreBakedAgainAndDeletedDrawingsAreRemoved()
     {
-        _assets.AddFile("art/ui/a.svg", Red).AddFile("art/crops/b.svg", Red).Bake();
+        _assets.AddFile("art/ui/a.svg", RedRectangle).AddFile("art/crops/b.svg", RedRectangle).Bake();
         var uiAtlas = Path.Combine(_assets.BakedFolder, "art/ui.atlas");
         var cropAtlas = Path.Combine(_assets.BakedFolder, "art/crops.atlas");
 
@@ -146,13 +146,13 @@ public sealed class SpriteBakingTests : IDisposable
         File.SetLastWriteTimeUtc(uiAtlas, DateTime.UnixEpoch);
         File.Delete(Path.Combine(_assets.SourceFolder, "art/crops/b.svg"));
 
-        _assets.AddFile("art/fruits/c.svg", Red).Bake();
+        _assets.AddFile("art/fruits/c.svg", RedRectangle).Bake();
         Assert.Equal(DateTime.UnixEpoch, File.GetLastWriteTimeUtc(uiAtlas));
         Assert.False(File.Exists(cropAtlas));
         Assert.NotNull(Resources.FindSprite("fruits/c"));
 
         // Now the other folder changes.
-        _assets.AddFile("art/ui/a.svg", Red, "viewBox='0 0 20 10' data-pivot='0 1'").Bake();
+        _assets.AddFile("art/ui/a.svg", RedRectangle, "viewBox='0 0 20 10' data-pivot='0 1'").Bake();
         Assert.Equal(new Vector2(0, 1), Resources.FindSprite("ui/a")!.Pivot);
     }
 
@@ -169,7 +169,7 @@ public sealed class SpriteBakingTests : IDisposable
     [InlineData("<rect width='20' height='10'/>", "no viewBox", "")]
     public void AnErrorNamesTheDrawingAndItsFault(string drawing, string fault, string attributes = "viewBox='0 0 20 10'")
     {
-        _assets.AddFile("art/ui/good.svg", Red).AddFile("art/ui/bad.svg", drawing, attributes);
+        _assets.AddFile("art/ui/good.svg", RedRectangle).AddFile("art/ui/bad.svg", drawing, attributes);
 
         var error = Assert.Throws<AssetException>(() => _assets.Bake());
 
@@ -182,7 +182,7 @@ public sealed class SpriteBakingTests : IDisposable
     public void BakingFailsIfARequiredSpriteIsMissing()
     {
         // The last file requires two pictures of each crop, except for the weeds.
-        _assets.AddFile("art/crops/bean-1.svg", Red).AddFile("art/crops/pea-2.svg", Red);
+        _assets.AddFile("art/crops/bean-1.svg", RedRectangle).AddFile("art/crops/pea-2.svg", RedRectangle);
         _assets.AddFile("data/crop.json", """{"bean": {}, "pea": {}, "weed": {}}""").AddFile("data/weeds.json", """["weed"]""");
         _assets.AddFile("art/needed.txt", "# By level\ncrops/{crop.json -weeds.json}-{1..2}\n");
 

@@ -50,6 +50,7 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal(originalLanguage, Device.Language);
     }
 
+    /// <summary>Each image is saved as a new file in the pictures folder, and the player is shown this file.</summary>
     [Fact]
     public void SharingAnImageNeverReplacesAFile()
     {
@@ -91,6 +92,8 @@ public sealed class DeviceTests : IDisposable
         var page = new Page();
         DebugConsole.Add(page);
         Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static option => option.Name));
+
+        // By default, the category is the name of the page.
         Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static option => option.Category));
     }
 

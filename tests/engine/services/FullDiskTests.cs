@@ -14,6 +14,8 @@ public sealed class FullDiskTests
         {
             Assert.True(SaveRecord(20_000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
+
+            // The preferences have reserved disk space for growing records.
             for (var length = 20_000; length < 100_000; length += 1000)
             {
                 Assert.True(SaveRecord(length), $"The record of {length} characters was not saved.");
@@ -55,6 +57,7 @@ public sealed class FullDiskTests
     [Fact]
     public void AFailedFlushThrows()
     {
+        // No open file has this number.
         using var closed = new SafeFileHandle(9999, ownsHandle: false);
         Assert.ThrowsAny<IOException>(() => DiskFlush.Flush(closed));
     }

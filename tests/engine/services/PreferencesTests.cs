@@ -318,6 +318,8 @@ public sealed class PreferencesTests : IDisposable
         }
 
         Assert.False(FilesContain("s3cr3t"));
+
+        // Other users of the computer cannot read the files at all.
         Assert.All(Directory.GetFiles(_folder), static file => Assert.False(OthersCanRead(file)));
     }
 

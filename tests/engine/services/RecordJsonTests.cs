@@ -120,7 +120,9 @@ public class RecordJsonTests
     {
         var field = RecordJson.ReadValidMembers<Field>($$"""{"crops":[{"xp":7,{{invalidMember}}},{"id":"cow"}]}""", static _ => { })!;
 
-        Assert.Equal([(7ul, 0, 1), (0ul, 0, 1)], field.crops.Select(static crop => (crop.xp, crop.cell.x, crop.level)));
+        // The invalid members and the missing ones have their default values.
+        (ulong Xp, int CellX, int Level)[] expectedCrops = [(7, 0, 1), (0, 0, 1)];
+        Assert.Equal(expectedCrops, field.crops.Select(static crop => (crop.xp, crop.cell.x, crop.level)));
     }
 
     [Fact]

@@ -84,6 +84,7 @@ public sealed class SharedHttpTests : IDisposable
         Assert.Equal("\"grün\"", request.Text);
     }
 
+    /// <summary>The journal contains only the beginning of a long body.</summary>
     [Theory]
     [InlineData(10)]
     [InlineData(100_000)]

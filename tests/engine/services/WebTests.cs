@@ -210,6 +210,7 @@ public sealed class WebTests : IDisposable
                 response.Close("no such page"u8.ToArray(), false);
                 break;
             case "/slow":
+                // This page never responds.
                 break;
             case "/round":
                 var round = int.Parse(request.Url.Query[1..], CultureInfo.InvariantCulture);

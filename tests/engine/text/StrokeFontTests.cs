@@ -43,7 +43,8 @@ public class StrokeFontTests
     /// <summary>Returns the dark pixels of a glyph, relative to its origin.</summary>
     private static HashSet<(int X, int Y)> FindDarkPixels(StrokeGlyph glyph)
     {
-        var style = new GlyphStyle(TextSize * 4, 0, StrokeGlyph.RegularWeight, 0);
+        const int QuarterPixelsPerPixel = 4;
+        var style = new GlyphStyle(TextSize * QuarterPixelsPerPixel, Outline: 0, StrokeGlyph.RegularWeight, Shift: 0);
         var box = glyph.GetCoveredPixels(style);
         var pixels = new byte[box.Width * box.Height * 4];
         glyph.Paint(style, box, new PixelArea(pixels, 0, box.Width * 4, box.Width, box.Height));

@@ -33,6 +33,8 @@ public class TextBlockTests
     public void UnknownTagsAreShownAsText(string text, string expected)
     {
         var glyphCount = Draw(new TextBlock { Text = text }).Length;
+
+        // These characters resemble the brackets of tags, but are always shown as text.
         var visibleText = expected.Replace("<", "‹").Replace(">", "›");
         Assert.Equal(Draw(new TextBlock { Text = visibleText }).Length, glyphCount);
     }
@@ -192,7 +194,9 @@ public class TextBlockTests
         foreach (var scale in (float[])[0.463f, 1, 1.777f])
         {
             var block = new TextBlock { Text = "Level 12", Size = 20 };
-            foreach (var glyph in Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale))
+            var glyphs = Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale);
+            Assert.NotEmpty(glyphs);
+            foreach (var glyph in glyphs)
             {
                 var width = Vector2.Distance(glyph.LowerLeft, glyph.LowerRight) * scale;
                 Assert.Equal(glyph.Source.Width * glyph.Texture.Width, width, 0.01f);

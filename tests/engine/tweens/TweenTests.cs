@@ -41,17 +41,19 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void ATweenReadsItsStartValueAfterTheDelay()
     {
-        Tweens.MoveX(_object, 10, 1).WithDelay(0.5f);
+        Tweens.MoveX(_object, x: 10, seconds: 1).WithDelay(0.5f);
         _object.Position = new Vector3(8, 0, 0);
         _host.RunFrames(8);
+
+        // After its delay, the tween has run for half of its duration.
         Assert.Equal(9, _object.Position.X, 4);
     }
 
     [Fact]
     public void TheLaterOfTwoTweensWins()
     {
-        Tweens.MoveX(_object, 10, 1);
-        Tweens.MoveX(_object, -10, 1);
+        Tweens.MoveX(_object, x: 10, seconds: 1);
+        Tweens.MoveX(_object, x: -10, seconds: 1);
         _host.Run(1);
         Assert.Equal(-10, _object.Position.X);
     }
@@ -73,7 +75,7 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void TweensPauseWithTheGame()
     {
-        Tweens.MoveX(_object, 10, 1);
+        Tweens.MoveX(_object, x: 10, seconds: 1);
         Time.TimeScale = 0;
         _host.Run(5);
         Assert.Equal(0, _object.Position.X);
