@@ -43,7 +43,7 @@ internal sealed class EventRetention(BackendState state)
         // latest ones count.
         var markers = state.Database.Query(
             "select number, id from records where kind = 'days of events' order by number desc limit ?1",
-            static row => (Number: row.GetInt64(0), Day: DateOnly.ParseExact(row.GetString(1), DayFormat, CultureInfo.InvariantCulture)),
+            static row => (Number: row.GetInt64(0), Day: ParseDay(row.GetString(1))),
             MaxAge.Days + 1);
         var today = DateOnly.FromDateTime(state.Now.UtcDateTime);
         var firstDay = today.AddDays(-MaxAge.Days);
@@ -62,4 +62,10 @@ internal sealed class EventRetention(BackendState state)
     }
 
     private static string FormatDay(DateTimeOffset time) => time.ToString(DayFormat, CultureInfo.InvariantCulture);
+
+    /// <summary>
+    /// Returns the day of a marker. Markers with an invalid ID count as expired. Only the developer console can store such markers.
+    /// </summary>
+    private static DateOnly ParseDay(string id) =>
+        DateOnly.TryParseExact(id, DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : DateOnly.MinValue;
 }

@@ -242,6 +242,9 @@ public sealed class PersistenceTests : IDisposable
         await using var backend = await TestBackend.Start(Transport.Embedded);
         var emails = backend.State.Records<string>("letters");
         emails.Set("1", "An e-mail is not an event.");
+
+        // A developer can store markers with any ID.
+        backend.State.Records<DateTimeOffset>("days of events").Set("not a date", backend.Clock.Now);
         foreach (var days in dayChanges)
         {
             backend.Clock.Now += TimeSpan.FromDays(days);
