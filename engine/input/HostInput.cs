@@ -151,7 +151,8 @@ public static class HostInput
     }
 
     /// <summary>
-    /// Ends all presses immediately. Called when the game is paused or loses the focus, because the engine may not receive their release.
+    /// Ends all presses immediately, because their release may not be received. Called when the game is paused or loses the focus, and when
+    /// an overlay closes.
     /// </summary>
     internal static void ReleaseAll()
     {

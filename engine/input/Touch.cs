@@ -61,7 +61,8 @@ public static class Touch
     }
 
     /// <summary>
-    /// Ends all touches. Called when the game is paused or loses the focus, because the engine may not receive their release.
+    /// Ends all touches, because their release may not be received. Called when the game is paused or loses the focus, and when an overlay
+    /// closes.
     /// </summary>
     internal static void ReleaseAll()
     {
@@ -92,8 +93,8 @@ public static class Touch
             var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasAccidental(input.PointerId);
             if (startsTouch)
             {
-                var isOverInterface = EventSystem.WasUiPressed(input.PointerId);
-                Fingers.Add(new Finger(input.PointerId, input.Point, isOverInterface));
+                var isOverUi = EventSystem.WasUiPressed(input.PointerId);
+                Fingers.Add(new Finger(input.PointerId, input.Point, isOverUi));
             }
 
             return;

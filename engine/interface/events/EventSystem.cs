@@ -112,8 +112,8 @@ public static class EventSystem
     }
 
     /// <summary>
-    /// Ends all presses without clicks. Called when the game is paused or loses the focus, because the engine may not receive their
-    /// release.
+    /// Ends all presses without clicks, because their release may not be received. Called when the game is paused or loses the focus, and
+    /// when an overlay closes.
     /// </summary>
     internal static void ReleaseAll()
     {

@@ -8,8 +8,8 @@ namespace Nexo;
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     /// <summary>
-    /// How far the element grows on each side while the mouse is over it, in canvas units. The value is the same for elements of all sizes,
-    /// so that large ones do not reach their neighbours.
+    /// The maximum growth on each side while the mouse is over the element, in canvas units. The limit is the same for elements of all
+    /// sizes, so that large ones do not reach their neighbours.
     /// </summary>
     internal const float HoverGrowth = 5;
     private const float PressedDarkening = 0.14f;

@@ -163,7 +163,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         _remainingScroll = GetOffsetIntoView(element, area, Margin);
     }
 
-    /// <summary>Returns whether an element inside the content is completely visible.</summary>
+    /// <summary>Returns whether an element inside the content is completely visible, or fills the view if it is too large.</summary>
     public bool IsInView(UiTransform element) => IsInView(element, element.Area);
 
     /// <inheritdoc cref="IsInView(UiTransform)"/>
