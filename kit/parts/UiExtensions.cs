@@ -93,7 +93,7 @@ public static partial class UiExtensions
 
         /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
         public UiBuilder FitHeight(float maxHeight) =>
-            element.Height(maxHeight).With<ScrollHeightFitter>(list => list.MaxHeight = maxHeight);
+            element.Height(maxHeight).With<ScrollHeightFitter>(fitter => fitter.MaxHeight = maxHeight);
 
         /// <summary>Shrinks the text until it fits its area, but not below a readable size.</summary>
         public UiBuilder ShrinkToFit()

@@ -126,10 +126,10 @@ public sealed class DialogTests : IDisposable
     {
         const string Text = "Please accept our <link=\"terms\">Terms of Service</link>.";
         new Dialog("Notice").Show(
-            Ui.ScrollableText(Text, 600, _events.Add).StoreIn(out SceneObject scrollingText),
+            Ui.ScrollableText(Text, 600, _events.Add).StoreIn(out SceneObject scrollableText),
             Ui.DialogButtons(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
-        var label = scrollingText.GetInChildren<Label>()!;
+        var label = scrollableText.GetInChildren<Label>()!;
         var linkCenter = ((IFocusable)label).GetFocusArea(0).Center;
         _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(linkCenter, label.Object.WorldMatrix)));
         Assert.Equal(["terms"], _events);

@@ -109,10 +109,10 @@ public sealed class SharedHttpTests : IDisposable
     [InlineData(NetworkKind.LocalNetwork, false, true)]
     [InlineData(NetworkKind.LocalNetwork, true, false)]
     [InlineData(NetworkKind.None, false, false)]
-    public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isDisconnected, bool isOnline)
+    public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isForcedOffline, bool isOnline)
     {
         Reachability.SimulatedConnection = network;
-        Reachability.IsForcedOffline = isDisconnected;
+        Reachability.IsForcedOffline = isForcedOffline;
 
         Assert.Equal(isOnline, new PingRequest("192.0.2.1").IsDone);
         Assert.Equal(isOnline, Reachability.IsOnline);
