@@ -10,7 +10,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
 
     ~PluginAd()
     {
-        // After a process reset, the plug-in's objects no longer exist, so ads from before the reset are not leaks.
+        // After a reset of the static state, the plug-in's objects no longer exist, so ads from before the reset are not leaks.
         if (_resetCountAtCreation == StaticState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);

@@ -181,7 +181,7 @@ public sealed class AdPlacementTests : AdTestBase
     {
         Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).StoreIn(out UiTransform element);
 
-        // The placement replaces these margins with those of the safe area.
+        // If the safe area is smaller than the screen, the placement replaces these margins with those of the safe area.
         Ui.Box("icon area").Fill(sides: 20, top: 30, bottom: 40).StoreIn(out UiTransform iconArea);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         var placement = new DAPRectFrame

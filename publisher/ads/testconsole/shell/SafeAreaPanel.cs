@@ -14,7 +14,7 @@ public sealed class SafeAreaPanel : Component
         Panel = Object.Get<UiTransform>();
         if (Panel == null)
         {
-            AdLogger.Error($"The safe area cannot be applied to '{Object.Name}', which has no rectangle.");
+            AdLogger.Error($"The safe area cannot be applied to '{Object.Name}', which has no UiTransform.");
             Object.Destroy();
             return;
         }

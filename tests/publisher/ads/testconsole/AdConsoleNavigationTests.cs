@@ -74,6 +74,27 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
         Assert.Contains("Banner", Entries);
     }
 
+    /// <summary>Only the icon changes. The button keeps its background.</summary>
+    [Fact]
+    public void ThePauseButtonShowsWhetherTheSessionIsRunning()
+    {
+        StartSessionAndWait();
+        OpenConsole();
+        var bar = AdConsole.navigationPanel;
+        var button = bar.managerControlButton.Object;
+        var background = button.Get<Image>()!.Sprite;
+
+        Host.Tap(button);
+        Assert.True(AdManager.IsPaused());
+        Assert.Equal([background, bar.pauseImage], GetSprites());
+
+        Host.Tap(button);
+        Assert.False(AdManager.IsPaused());
+        Assert.Equal([background, bar.playImage], GetSprites());
+
+        IEnumerable<Sprite?> GetSprites() => button.GetAllInChildren<Image>().Select(static image => image.Sprite);
+    }
+
     /// <summary>Each menu entry opens the panels for the slots of one ad type.</summary>
     [Theory]
     [InlineData("Rewarded/Several slots", "TEST_RWD_1,TEST_RWD_2,TEST_RWD_3")]

@@ -9,7 +9,7 @@ internal sealed class RewardDisplay
 
     public Label rewardLabel = null!;
 
-    /// <summary>A description of the reward for the log, with a masked signature, or null if no reward is shown.</summary>
+    /// <summary>A description of the last reward for the log, with a masked signature, or null if there is none.</summary>
     public string? currentReward { get; private set; }
 
     public string? currentRewardLabel { get; private set; }
