@@ -18,11 +18,11 @@ public static class NexoTaskUtil
     public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
 
     /// <summary>Runs a coroutine. The returned task ends with the coroutine, and fails if the coroutine throws an exception.</summary>
-    public static Task RunNexoCoroutine(IEnumerator routine, CancellationToken cancellationToken = default)
+    public static Task RunNexoCoroutine(IEnumerator coroutine, CancellationToken cancellationToken = default)
     {
         var runner = Runner;
         var coroutineId = Guid.NewGuid();
-        var coroutineTask = new CoroutineTask(routine, cancellationToken);
+        var coroutineTask = new CoroutineTask(coroutine, cancellationToken);
         var steps = coroutineTask.Run();
         if (!Register(coroutineId, new RunningCoroutine(steps, coroutineTask.Cancel)))
         {

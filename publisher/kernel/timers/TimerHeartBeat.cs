@@ -74,7 +74,7 @@ public class TimerHeartBeat : IHeartBeat
     }
 }
 
-/// <summary>Creates heartbeats that are driven by a system timer, and therefore need no engine.</summary>
+/// <summary>Creates heartbeats that are driven by a timer of the thread pool, and therefore need no engine.</summary>
 public class TimerHeartBeatFactory : IHeartBeatFactory
 {
     public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) =>

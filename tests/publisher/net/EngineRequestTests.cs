@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Publisher.Tests.Net;
 
-/// <summary>Tests requests that pass through the engine to its HTTP gateway.</summary>
+/// <summary>Tests requests that the engine sends through its shared HTTP client.</summary>
 public class EngineRequestTests : PublisherTestBase
 {
     private readonly NexoWebClient _client;

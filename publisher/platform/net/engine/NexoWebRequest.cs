@@ -88,7 +88,10 @@ public partial class NexoWebRequest : WebRequestCommon
     public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
 
     /// <summary>The current attempt, or null if there is none.</summary>
-    /// <remarks>After a timeout or a network error, the last attempt remains until the request is disposed.</remarks>
+    /// <remarks>
+    /// The last attempt remains until the request is disposed if its connection failed and no retry was left, or if the request timed out
+    /// before the attempt was sent.
+    /// </remarks>
     public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _currentAttempt;
 
     /// <inheritdoc cref="WrappedRequest"/>
