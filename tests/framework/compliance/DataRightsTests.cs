@@ -131,6 +131,17 @@ public sealed class DataRightsTests : ComplianceTest
     }
 
     [Fact]
+    public void AFailedDeletionIsLoggedOnce()
+    {
+        OpenSettings();
+        var console = new ConsoleLog();
+        AddFault(FaultKind.Refusing, DeletionPath, times: 1);
+        RequestDeletion();
+        WaitFor(() => IsTextVisible("Something went wrong"));
+        Assert.Single(console.Lines, static line => line.Contains($"{DefaultFaultStatus}", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void TheSettingsOpenWhileExperimentsAreBeingFetched()
     {
         StartCompliance();

@@ -54,7 +54,8 @@ public sealed partial class PrivacySettingsAdapter
         Track(Names.DeletePersonalData, Names.ConfirmSecond);
         dialogManager.EnqueueLoading();
 
-        // The acceptance of the terms registers the player with the backend, which can delete only players that it knows.
+        // The acceptance of the terms must reach the backend before the deletion. If it arrived later, the backend would store data about
+        // the player again.
         _tosAdapter!.SyncIfNecessary(isSynchronized =>
         {
             if (!isSynchronized)
