@@ -67,10 +67,7 @@ public static class VQH4CommonConsts
         public static string SharedSecretSandbox => Secrets.Get("proxy-trial-secret");
     }
 
-    /// <summary>
-    /// The IDs of the studio's and the publisher's player networks. Used in requests that convert a player's ID in one network to their ID
-    /// in the other.
-    /// </summary>
+    /// <summary>The IDs of the studio's and the publisher's player networks. A player has a different ID in each network.</summary>
     [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The class is named after the ID.")]
     public static class Qid
     {

@@ -69,7 +69,7 @@ public partial class FacebookService
 
     public void Logout(Action? success, Action? failure)
     {
-        // In the last phase of the game's shutdown, nothing is sent to servers, so the player cannot sign out.
+        // After the online services have been shut down permanently, nothing is sent to servers, so the player cannot sign out.
         if (SunsetActivation.IsPhase2)
         {
             failure?.Invoke();

@@ -35,8 +35,8 @@ public sealed class UnifiedClientTests : NetworkTest
     public UnifiedClientTests() => _client = new EggClient();
 
     /// <summary>
-    /// The expected path is null if the request has no value for a placeholder. With a second dollar sign, a placeholder is optional and
-    /// stays in the URL. The standard port 443 is omitted.
+    /// The expected path is null if the request has no property for a placeholder. With a second dollar sign, such a placeholder is optional
+    /// and stays in the URL. The standard port 443 is omitted.
     /// </summary>
     [Theory]
     [InlineData("/${farm}/eggs", "hill", null, "/hill/eggs")]

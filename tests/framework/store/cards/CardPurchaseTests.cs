@@ -125,13 +125,16 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["paid leaf"], ShopEvents);
     }
 
-    /// <summary>The server checks each purchase before the payment. The last case has an unreadable response.</summary>
+    /// <summary>
+    /// The server checks each purchase before the payment. The last case has an unreadable response. The game receives the error codes as
+    /// numbers, so they must not change.
+    /// </summary>
     [Theory]
-    [InlineData("Screen", PurchaseErrorType.InitializeScreenError, "Screen error: no. Disallowing purchase.")]
-    [InlineData("Authorization", PurchaseErrorType.InitializeAuthError, "Authorization error: no. Disallowing purchase.")]
-    [InlineData("Availability", PurchaseErrorType.InitializeAvailabilityError, "Availability error: no. Disallowing purchase.")]
-    [InlineData(null, PurchaseErrorType.InitializeNullResponseError, "Could not initialize purchase.")]
-    public void TheServerCanRefuseAPurchase(string? failedCheck, PurchaseErrorType expectedError, string expectedMessage)
+    [InlineData("Screen", 20101, "Screen error: no. Disallowing purchase.")]
+    [InlineData("Authorization", 20102, "Authorization error: no. Disallowing purchase.")]
+    [InlineData("Availability", 20103, "Availability error: no. Disallowing purchase.")]
+    [InlineData(null, 20100, "Could not initialize purchase.")]
+    public void TheServerCanRefuseAPurchase(string? failedCheck, int expectedErrorCode, string expectedMessage)
     {
         OpenShopWithoutRetries();
         if (failedCheck == null)
@@ -146,7 +149,7 @@ public sealed class CardPurchaseTests : CardTest
 
         Buy("corn");
         Assert.Equal([$"corn PurchasingUnavailable: {expectedMessage}"], ShopEvents);
-        Assert.Equal([$"{(int)expectedError} {CornProductId}: {expectedMessage}"], ReportedFailures);
+        Assert.Equal([$"{expectedErrorCode} {CornProductId}: {expectedMessage}"], ReportedFailures);
     }
 
     /// <summary>

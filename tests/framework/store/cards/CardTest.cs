@@ -65,7 +65,7 @@ public abstract class CardTest : NetworkTest, IShopListener
         Backend.Dispose();
     }
 
-    void IShopListener.OnOpened(IShopConnection counter) => ShopEvents.Add("open");
+    void IShopListener.OnOpened(IShopConnection shop) => ShopEvents.Add("open");
 
     void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => ShopEvents.Add($"closed: {message}");
 
