@@ -59,6 +59,18 @@ public sealed class HouseAdTests : IDisposable
         Assert.Empty(_warnings);
     }
 
+    [Fact]
+    public void TheFireInTheBakeryFlickers()
+    {
+        ChangeSettings(static settings => settings with { Next = "Bruno's bakery" });
+        ShowAd(Rewarded);
+        var fireSprite = Ui.GetSprite("buildings/bakery-fire");
+        var fire = Scene.FindAll<Image>().First(image => image.Sprite == fireSprite).Object;
+        var initialScale = fire.LocalScale;
+        _host.RunFrames(3);
+        Assert.NotEqual(initialScale, fire.LocalScale);
+    }
+
     /// <summary>
     /// Players get the reward if they watch for eight seconds, and are warned before they lose it. Other advertisements can be skipped
     /// after three seconds.

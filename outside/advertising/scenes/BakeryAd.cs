@@ -97,7 +97,7 @@ internal sealed class BakeryAd : HouseAd
     /// <param name="time">The time since the first throw of this product, in seconds. Negative before that.</param>
     private void ThrowProduct(int index, float time)
     {
-        // The flight takes 70 % of each round. The neighbour celebrates during the rest.
+        // The flight takes 70 % of each cycle. The neighbour celebrates during the rest.
         const float FlightShare = 0.7f;
         const float HopHeight = 55;
         const float HeartStartY = 690;

@@ -161,7 +161,8 @@ public sealed class CustomShop : IShop, IShopConnection, IStoreCallback, IDispos
     }
 
     /// <summary>
-    /// Returns a product with the price and texts that the store has sent. If the store does not sell the product, only its IDs are set.
+    /// Returns a product with the price and texts that the store has sent. If the store does not sell the product, the price is 0 and the
+    /// texts are empty.
     /// </summary>
     private ShopProduct CreateProduct(CustomStoreProduct storeProduct) =>
         Products.FirstOrDefault(product => product.Id == storeProduct.Id)

@@ -45,7 +45,7 @@ internal static class SimulatedNetworkClient
     }
 
     /// <summary>Calls the API of the simulated social network on behalf of a player.</summary>
-    /// <param name="token">The player's access token, or null if no player is signed in.</param>
+    /// <param name="token">The player's access token or identity token, or null to send the request without a token.</param>
     public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) =>
         SimulatedServerClient.Send(
             () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
