@@ -84,7 +84,7 @@ public sealed class OrderBalanceTests : IDisposable
 
     /// <summary>Later, the cooldown depends on the number of open orders. Developers never have to wait for long.</summary>
     [Theory]
-    [InlineData(8, 2, false, 10)] // Orders can contain eggplants after order 8.
+    [InlineData(8, 2, false, 10)] // Order 8 is the first that can contain eggplants.
     [InlineData(9, 2, false, 60)]
     [InlineData(9, 10, false, 120)]
     [InlineData(9, 10, true, 10)]

@@ -63,8 +63,8 @@ internal abstract class TestFarm : IDisposable
     /// <summary>Updates the customers' cards after a test has changed their orders. An open tooltip stays open.</summary>
     public static void UpdateOrderCards()
     {
-        const int KeepActiveOrder = 0;
-        UiUtils.Order.UpdateOrders(KeepActiveOrder, activeOrder: null);
+        const int TooltipUnchanged = 0;
+        UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
     }
 
     public virtual void Dispose()

@@ -79,7 +79,7 @@ public sealed class AnalyticsEventTests : IDisposable
         Assert.Equal("2.5", endEvent["duration"]);
         Assert.Equal("30", endEvent["gold_spent"]);
 
-        // "cpm" is the number of harvests per minute, which is 0 for a seed. "inv" is the amount in the storage.
+        // "cpm" is how many times per minute the plants bear fruit, which is 0 for a seed. "inv" is the amount in the storage.
         Assert.Equal("0", endEvent["cpm_tomato"]);
         Assert.Equal("12", endEvent["inv_tomato"]);
     }

@@ -4,8 +4,8 @@ namespace Vrelworks.Orchado;
 public static partial class AnalyticsUtils
 {
     /// <param name="type">
-    /// Why the session starts: "newg" if the player has opened or resumed the game, or "from_rewarded" or "from_interstitial" if they have
-    /// watched an advertisement.
+    /// Why the session starts: "newg" if the player has opened or resumed the game, or "from_rewarded" or "from_interstitial" after
+    /// an advertisement, even if it could not be shown.
     /// </param>
     public static void SendStartEvent(string type) => Send("start", AddOrderData(new() { ["type"] = type }));
 
