@@ -33,7 +33,7 @@ public sealed class CameraInputController : IInputController
 
     /// <summary>
     /// The maximum distance between the centre of the view and the end of the board after the player has scrolled all the way to that end,
-    /// in world units.
+    /// in world units. In a wide window, the margin beside the game area is added to this distance.
     /// </summary>
     private const float MaxHalfView = 5;
 

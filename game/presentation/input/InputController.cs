@@ -86,7 +86,7 @@ public sealed class InputController : Component
     /// </summary>
     public void OnFingerUp(Finger finger)
     {
-        // Even a short tap is in this state, because each touch is also reported as held before it ends.
+        // Even a short tap is in this state, because Touch.FingerUpdated is also raised in the first frame of each touch.
         if (currentState != InputState.DRAG || currentFinger == null)
         {
             return;

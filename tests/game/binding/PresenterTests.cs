@@ -9,13 +9,13 @@ namespace Game.Tests.Binding;
 /// <summary>Tests the values that the HUD, the storage, the shop and the orders show.</summary>
 public sealed class PresenterTests : IDisposable
 {
-    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to leave the open tooltip as it is.</summary>
+    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> that no tooltip has been opened or closed.</summary>
     private const int TooltipUnchanged = 0;
 
-    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to open the tooltip of the given order.</summary>
+    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> that the tooltip of the given order has been opened.</summary>
     private const int TooltipOpened = 1;
 
-    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> to close the tooltip.</summary>
+    /// <summary>Tells <see cref="UiUtils.Order.UpdateOrders"/> that the tooltip has been closed.</summary>
     private const int TooltipClosed = 2;
 
     private const int OrderReward = 1200;

@@ -9,7 +9,7 @@ public sealed class AnchoredPositionBinding : ComponentBinding<UiTransform, Vect
     protected override void OnValueChanged(Vector2 newValue) => component.AnchoredPosition = newValue;
 }
 
-/// <summary>Sets the aspect ratio of a rectangle, as width divided by height.</summary>
+/// <summary>Sets the aspect ratio of a UI element, as width divided by height.</summary>
 public sealed class AspectRatioBinding : ComponentBinding<UiTransform, float>
 {
     protected override void OnValueChanged(float newValue) => component.AspectRatio = newValue;
