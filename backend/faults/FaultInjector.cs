@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>The active faults. They are stored, so they remain active when the game is restarted.</summary>
+/// <summary>
+/// Stores the active faults, and selects the fault to simulate for a request. The faults remain active when the game is restarted.
+/// </summary>
 public sealed class FaultInjector
 {
     private readonly BackendState _state;

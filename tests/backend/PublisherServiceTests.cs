@@ -85,6 +85,19 @@ public sealed class PublisherServiceTests
     }
 
     [Fact]
+    public async Task TheStatusOfACampaignIsReturnedOnceIfItsIdIsRepeated()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Records<int>("campaigns").Set("spring", 2);
+
+        var response = await backend.Send(
+            "GET", $"{GatewayUrl}{MessagingPath}/campaign/status?ids=spring,unknown,spring", authorization: backend.SignIn(7));
+
+        Assert.Equal(200, response.Status);
+        Assert.Equal("""{"spring":2}""", response.Json["data"]!["campaigns_status"]!.ToJsonString());
+    }
+
+    [Fact]
     public async Task ADeviceReceivesAtMostTwentyMessagesPerHour()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);

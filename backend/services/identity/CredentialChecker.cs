@@ -13,7 +13,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new LoginIdentity(
             LoginKind.Email, EmailCodes.ParseAddress(login.Id, "userAccount"))
         { IsVerified = false },
-        // Clients send the network of an older ID in the field for the ID, and the user ID in the field for the secret.
+        // Clients send the network of a legacy ID in the field for the ID, and the user ID in the field for the secret.
         LoginKind.LegacyId => new LoginIdentity(LoginKind.LegacyId, $"{login.Id}/{login.Secret}"),
         _ => new LoginIdentity(login.Type, login.Id ?? ""),
     };

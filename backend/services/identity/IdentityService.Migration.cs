@@ -76,7 +76,7 @@ internal sealed partial class IdentityService
         return identities;
     }
 
-    /// <summary>Undoes the migration of a player: deletes their account, and returns their older ID with a token for it.</summary>
+    /// <summary>Undoes the migration of a player: deletes their account, and returns their legacy ID with a token for it.</summary>
     private object Rollback(ServiceRequest request, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(request);
@@ -87,7 +87,7 @@ internal sealed partial class IdentityService
 
         if (gameAccount.Logins.GetValueOrDefault(LoginKind.LegacyId) is not { } legacyLogin)
         {
-            throw new IdentityException("qis.rollback.failed", "The player was not migrated from an older ID.");
+            throw new IdentityException("qis.rollback.failed", "The player was not migrated from a legacy ID.");
         }
 
         _accounts.Remove(gameAccount);
