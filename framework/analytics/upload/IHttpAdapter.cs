@@ -31,7 +31,7 @@ public interface ISceneAdapter
 
     void RemoveListeners();
 
-    Coroutine AttachCoroutine(IEnumerator routine);
+    Coroutine AttachCoroutine(IEnumerator coroutine);
 
-    void DetachCoroutine(Coroutine? routine);
+    void DetachCoroutine(Coroutine? coroutine);
 }

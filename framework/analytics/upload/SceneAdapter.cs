@@ -26,9 +26,9 @@ public sealed class SceneAdapter : Component, ISceneAdapter
         _onApplicationQuit = null;
     }
 
-    public Coroutine AttachCoroutine(IEnumerator routine) => StartCoroutine(routine);
+    public Coroutine AttachCoroutine(IEnumerator coroutine) => StartCoroutine(coroutine);
 
-    public void DetachCoroutine(Coroutine? routine) => routine?.Stop();
+    public void DetachCoroutine(Coroutine? coroutine) => coroutine?.Stop();
 
     protected override void OnCreated()
     {

@@ -70,7 +70,6 @@ internal sealed record RenderedSprite(SpriteDrawing Source, Vector2 Size, Vector
 
     private static int RoundUpToEven(float length) => ((int)MathF.Ceiling(length) + 1) & ~1;
 
-
     private static SKBitmap DrawBitmap(SKPicture drawing, SKRectI area, float scale)
     {
         var bitmap = new SKBitmap(

@@ -43,7 +43,7 @@ namespace Vrelworks.Framework.Core.Scene
 
         public static void RemoveUpdateListener(Action listener) => GetInstance()._updateListeners.Remove(listener);
 
-        public static Nexo.Coroutine AttachCoroutine(IEnumerator routine) => GetInstance().StartCoroutine(routine);
+        public static Nexo.Coroutine AttachCoroutine(IEnumerator coroutine) => GetInstance().StartCoroutine(coroutine);
 
         public static void KillCoroutine(Nexo.Coroutine? handle) => handle?.Stop();
 
@@ -99,14 +99,14 @@ namespace Vrelworks.Framework.Core.Coroutine
     /// <summary>Starts and stops coroutines.</summary>
     public interface ICoroutineController
     {
-        Nexo.Coroutine Start(IEnumerator routine);
+        Nexo.Coroutine Start(IEnumerator coroutine);
 
         void Stop(Nexo.Coroutine? handle);
     }
 
     public class CoroutineController : ICoroutineController
     {
-        public Nexo.Coroutine Start(IEnumerator routine) => Scene.SceneAttachment.AttachCoroutine(routine);
+        public Nexo.Coroutine Start(IEnumerator coroutine) => Scene.SceneAttachment.AttachCoroutine(coroutine);
 
         public void Stop(Nexo.Coroutine? handle) => Scene.SceneAttachment.KillCoroutine(handle);
     }

@@ -243,7 +243,7 @@ public class IdentityAccountTests : IdentityTestBase
             Identity.RecoverAndMigrate(LegacyLogin, locale: null, securityLoginCredentials: null, customAttributes: null));
         Assert.Equal(new Pid(123), recoveredAccount.GameAccount!.PlayerId);
 
-        // The signed-in player cannot be migrated again with another older ID.
+        // The signed-in player cannot be migrated again with another legacy ID.
         ExpectError(Category.MigrationQidMismatch, Migrate(new LoginCredentials(Method.SNUID, LegacyNetworkId, "other")));
     }
 
