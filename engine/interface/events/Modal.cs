@@ -5,6 +5,7 @@ namespace Nexo;
 public sealed class Modal : Component
 {
     /// <summary>Whether a modal element is open. While one is open, the game receives no new touches or keys.</summary>
+    /// <remarks><see cref="Key.DeveloperConsole"/> still reaches the game.</remarks>
     public static bool IsOpen => Topmost != null;
 
     internal static Modal? Topmost => Stage.Current.Modals.LastOrDefault();
