@@ -46,7 +46,8 @@ public sealed class Canvas : Renderer
     public Vector2 Size => UiTransform.Size;
 
     /// <summary>
-    /// The width of the visible strip on each side of the canvas, in canvas units. 0 if the canvas fills the window.
+    /// The width of the visible strip on each side of the canvas in a wide window, in canvas units. 0 in other windows, or if the canvas
+    /// fills the window.
     /// </summary>
     public float SideMargin => Mode == CanvasMode.Window ? 0 : Layout.SideMargin;
 
