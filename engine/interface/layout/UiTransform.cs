@@ -67,6 +67,7 @@ public sealed partial class UiTransform : Component
     }
 
     /// <summary>The share of the free space in a row or column that this element takes up, or 0 to keep its size.</summary>
+    /// <remarks>An element whose anchors differ along the row or column takes up one share even if this value is 0.</remarks>
     public float GrowShare
     {
         get;
