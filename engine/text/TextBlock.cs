@@ -85,7 +85,7 @@ public sealed class TextBlock
     /// <summary>Whether to wrap lines at the width of the area.</summary>
     public bool Wraps { get; set; }
 
-    /// <summary>Whether to wrap the text so that all lines have a similar length, to avoid a last line with a single word.</summary>
+    /// <summary>Whether to give wrapped lines a similar length, to avoid a last line with a single word.</summary>
     public bool BalancesLines
     {
         get;

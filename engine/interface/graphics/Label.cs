@@ -64,7 +64,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => SetField(_block.Wraps, value, static (block, v) => block.Wraps = v);
     }
 
-    /// <summary>Whether to wrap the text so that all lines have a similar length.</summary>
+    /// <summary>Whether to give wrapped lines a similar length.</summary>
     public bool BalancesLines
     {
         get => _block.BalancesLines;
