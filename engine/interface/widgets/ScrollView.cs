@@ -43,7 +43,7 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     private bool _isDragged;
     private ClipArea _clip = null!;
 
-    /// <summary>The element that is scrolled, which must be a descendant of this object.</summary>
+    /// <summary>The element that is scrolled, which must be a child of this object.</summary>
     public UiTransform? Content { get; set; }
 
     public bool IsHorizontal { get; set; }
