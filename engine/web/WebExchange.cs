@@ -7,7 +7,7 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 {
     private const int ChunkLength = 16 << 10;
 
-    // The client is stored when the request is created, so that later changes of the shared client do not affect this request.
+    // The client is stored when the request is sent, so that later changes of the shared client do not affect this request.
     private readonly Lazy<HttpClient> _client = SharedHttp.CurrentClient;
     private volatile WebResponse? _responseHead;
 
