@@ -12,7 +12,7 @@ internal sealed class DialogButtons : Component
     private const float Gap = 30;
     private const float CaptionMargin = 80;
 
-    /// <summary>The button that the dialog recommends, which is always its last button.</summary>
+    /// <summary>The button that the dialog recommends: the last one in a row, or the top one in a column.</summary>
     public Pressable? RecommendedButton { get; private set; }
 
     private float AvailableWidth => Object.Get<UiTransform>()!.Size.X;
