@@ -69,7 +69,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         return handler;
     }
 
-    /// <summary>Returns the program's own copy of a web page, or null if it has none. Used if the page's server does not respond.</summary>
+    /// <summary>
+    /// Returns the program's own copy of a web page, or null if it has none. Used if the page's server is slow or returns an error.
+    /// </summary>
     public static async Task<string?> ReadEmbeddedPage(Uri url, string language)
     {
         using var backend = new BackendState(CurrentBackendSettings);

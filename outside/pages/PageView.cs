@@ -27,7 +27,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
     public event Action<Uri>? LoadingStarted;
 
-    /// <summary>Raised when a page has loaded, with its HTTP status and URL. Pages with an error status count as well.</summary>
+    /// <summary>Raised when a page has loaded, with its HTTP status and URL. Store pages with an error status count as well.</summary>
     public event Action<int, Uri>? LoadingFinished;
 
     public event Action<Uri>? LoadingFailed;
@@ -40,7 +40,7 @@ internal sealed class PageView(SceneObject container, float maximumHeight)
 
     /// <summary>
     /// A function that returns the program's own copy of a page in the given language, or null if there is none. The copy is shown if the
-    /// server does not respond.
+    /// server is slow, or returns an error or a store page.
     /// </summary>
     public Func<Uri, string, Task<string?>>? ReadLocalCopy { get; init; }
 

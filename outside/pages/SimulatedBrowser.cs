@@ -7,7 +7,7 @@ namespace Outside.Pages;
 /// </summary>
 /// <param name="isRealServer">Returns whether a page is on a real server.</param>
 /// <param name="readLocalCopy">
-/// Returns the program's own copy of a page in the given language, for use when the server does not respond.
+/// Returns the program's own copy of a page in the given language, for use when the server is slow or returns an error.
 /// </param>
 public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<Uri, string, Task<string?>>? readLocalCopy = null)
     : IBrowser

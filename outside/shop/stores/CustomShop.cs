@@ -84,7 +84,7 @@ public sealed class CustomShop : IShop, IShopConnection, IStoreCallback, IDispos
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the connection to the store. Results that have not been reported to the program yet are discarded.</summary>
+    /// <summary>Closes the shop and disposes its store. Results that have not been reported to the program yet are discarded.</summary>
     public void Dispose()
     {
         _listener = null;

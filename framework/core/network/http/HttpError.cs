@@ -8,7 +8,7 @@ public enum HttpError
     None = 0,
     Unknown = 1,
 
-    /// <summary>No response was received.</summary>
+    /// <summary>No complete response was received.</summary>
     Client = 2,
     Timeout = 3,
 

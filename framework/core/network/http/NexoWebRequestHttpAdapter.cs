@@ -42,7 +42,8 @@ public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController,
         Headers = request.IgnoreResponseHeaders ? null : webRequest.Headers,
         StatusCode = webRequest.StatusCode,
 
-        // Despite its name, Client means that no response was received. Network means that the response is an error or cannot be read.
+        // Despite its name, Client means that no complete response was received. Network means that the response is an error or cannot
+        // be read.
         ErrorType = webRequest.Result switch
         {
             WebResult.Success => HttpError.None,
