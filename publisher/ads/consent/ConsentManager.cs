@@ -146,7 +146,9 @@ public sealed partial class ConsentManager
     /// <summary>
     /// Notifies the ad networks that the GDPR does not apply to the player. Does nothing unless passive mode is enabled.
     /// </summary>
-    /// <remarks>In passive mode, another part of the program owns the consent platform, and must call this method.</remarks>
+    /// <remarks>
+    /// In passive mode, another part of the program owns the consent platform, and must call this method if the GDPR does not apply.
+    /// </remarks>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)

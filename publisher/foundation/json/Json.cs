@@ -21,8 +21,8 @@ public static class Json
 
     /// <summary>Parses a JSON value. Returns null if the text is malformed or nested too deeply.</summary>
     /// <remarks>
-    /// Objects become dictionaries, and arrays become lists. Whole numbers become <see cref="long"/> values, and all other numbers become
-    /// <see cref="double"/> values. If a key occurs several times, its last value is used.
+    /// Objects become dictionaries, and arrays become lists. Numbers without a fraction or exponent become <see cref="long"/> values if
+    /// they are in range, and all other numbers become <see cref="double"/> values. If a key occurs several times, its last value is used.
     /// </remarks>
     public static object? Deserialize(string? text) => text != null && new JsonParser(text).TryParse(out var value) ? value : null;
 

@@ -8,7 +8,7 @@ public sealed partial class Qdk
     /// <summary>All registrations of a <see cref="Builder"/>. Several containers can be built from them.</summary>
     internal sealed class BuilderState
     {
-        /// <summary>The <see cref="Dependency"/> classes, in order of registration.</summary>
+        /// <summary>The registered <see cref="Dependency"/> classes, in the order in which their registration began.</summary>
         public List<Type> DependenciesRegistered { get; } = [];
 
         /// <summary>The factories, in the order their types were first registered. Services are created in this order.</summary>

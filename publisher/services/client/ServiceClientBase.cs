@@ -54,7 +54,10 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <summary>
     /// Returns a task that completes when requests can be sent on behalf of a player, or null if the client has been disposed.
     /// </summary>
-    /// <remarks>The result of the task is always true. The task is cancelled if the client is disposed first.</remarks>
+    /// <remarks>
+    /// The result of the task is always true. The task is cancelled if the client is disposed first. A completed task remains completed
+    /// after the player has signed out.
+    /// </remarks>
     public abstract Task<bool>? WaitForReady();
 
     /// <summary>

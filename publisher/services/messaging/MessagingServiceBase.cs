@@ -73,7 +73,10 @@ public abstract class MessagingServiceBase
     public abstract Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid);
 
     /// <summary>Returns the in-game messages of each type, starting with the given message IDs.</summary>
-    /// <param name="limit">The maximum number of messages of each type. Values above 100 are treated as 100.</param>
+    /// <param name="limit">
+    /// The maximum number of messages of each type, separately for messages to the player and messages to all players. Values above 100 are
+    /// treated as 100.
+    /// </param>
     public abstract Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
         int startMessageId, int startMessageIdGlobal, int limit = 100, IamFetchMessageType type = IamFetchMessageType.Both);
 

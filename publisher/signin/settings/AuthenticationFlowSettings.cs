@@ -5,7 +5,7 @@ namespace Quenza.Authentication;
 /// <summary>The settings for the sign-in flow, including the application's callbacks. Created by <see cref="Builder"/>.</summary>
 public sealed class AuthenticationFlowSettings
 {
-    /// <summary>Called to decide whether to sign in to an existing account that was found without asking the player.</summary>
+    /// <summary>Called to decide whether to use an existing login that was found without asking the player.</summary>
     public Func<FrictionlessRecovery, Task<FrictionlessRecoveryChoice>>? HandleFrictionlessRecovery { get; set; }
 
     public string? Locale { get; set; }

@@ -49,7 +49,8 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }.Build();
         _serviceClient.Ready += HandleServiceSessionReady;
 
-        // Ready is not raised for a player who is already signed in. Without this call, no tracking events would ever be sent.
+        // Ready is not raised for a player who is already signed in. Without this call, no tracking events would be sent until the event is
+        // raised again.
         if (_serviceClient.HasUserAuth)
         {
             HandleServiceSessionReady(_serviceClient, EventArgs.Empty);

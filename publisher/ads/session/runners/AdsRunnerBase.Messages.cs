@@ -149,8 +149,8 @@ public abstract partial class AdsRunnerBase
     }
 
     /// <summary>
-    /// Handles the plug-in's report on whether a session or the mediator's SDK has started. A report about the SDK is stored until the
-    /// player's consent has been handled.
+    /// Handles the plug-in's report on whether a session or the mediator's SDK has started. Listeners are notified of a report about the
+    /// SDK when consent management has finished.
     /// </summary>
     /// <param name="report">The plug-in's report. Null is treated as a failure of an unknown SDK.</param>
     private void HandleInitializationResult(SessionOrSdkInitializationParameters? report, NativeMessageType type)

@@ -260,8 +260,8 @@ public abstract partial class AdsRunnerBase : IDisposable
     }
 
     /// <summary>
-    /// The ad plug-in's report on whether the SDK of the ad mediation platform has started. Stored until the player's consent has been
-    /// handled.
+    /// The ad plug-in's report on whether the SDK of the ad mediation platform has started. Listeners are notified of it when consent
+    /// management has finished.
     /// </summary>
     private struct MediatorSdkInitializedContext
     {

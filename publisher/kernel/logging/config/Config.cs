@@ -19,7 +19,8 @@ public sealed partial class Config
 
     static Config() => StaticState.OnReset(Reset);
 
-    /// <summary>Parses logging rules such as "/enable/warn/.*/console", one per line. Throws an exception if a line is invalid.</summary>
+    /// <summary>Parses logging rules such as "/enable/warn/.*/console", one per line.</summary>
+    /// <remarks>Ignores lines with too few fields. Throws an exception if a field is invalid.</remarks>
     public Config(IEnumerable<string?> configLines)
         : this(configLines.Select(LogConfig.Parse).OfType<LogConfig>())
     {

@@ -32,9 +32,7 @@ public abstract class AuthenticationFlowBase : IDisposable
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
     /// <summary>Creates a new account.</summary>
-    /// <param name="frictionlessRecover">
-    /// Whether to look first for an existing account to which the player can be signed in without any UI.
-    /// </param>
+    /// <param name="frictionlessRecover">Whether to look for an existing login that needs no UI before creating an account.</param>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);
 
     /// <summary>Signs in to the most recently used account. Fails if there is none.</summary>

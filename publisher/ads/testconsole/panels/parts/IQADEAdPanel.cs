@@ -16,7 +16,10 @@ public interface IQADEAdPanel
     void Dispose();
 }
 
-/// <summary>A test panel that can be shown together with the panels of other ad slots. All its buttons are then always enabled.</summary>
+/// <summary>
+/// A test panel that can be shown in a group: the panels of a placement and of the full-screen ads opened from it. All its buttons are then
+/// always enabled.
+/// </summary>
 public interface IQADESharedAdPanel
 {
     void CreateForShared();
