@@ -97,6 +97,10 @@ public interface IApplicableAdapter : IComplianceAdapter
     bool IsApplicable { get; }
 
     /// <summary>Whether this adapter's policy applied to the player at the previous start of the game.</summary>
+    /// <remarks>
+    /// Only <see cref="ICCPAAdapter"/> returns this reliably. All other adapters overwrite the value of the previous start before it can be
+    /// read, or always return false.
+    /// </remarks>
     bool WasApplicable { get; }
 
     /// <summary>Determines whether this adapter's policy applies to the player.</summary>

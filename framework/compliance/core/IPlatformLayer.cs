@@ -4,7 +4,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>The language in which dialogs are shown.</summary>
-/// <param name="IsResolved">Whether there are texts in the device's language. If not, the dialogs are in English.</param>
+/// <param name="IsResolved">Whether there are texts in the device's language. If not, <paramref name="Name"/> is English.</param>
 public readonly record struct LanguageResolveData(LocalizationNames Name, bool IsResolved);
 
 /// <summary>The functions of the engine that the compliance service uses.</summary>

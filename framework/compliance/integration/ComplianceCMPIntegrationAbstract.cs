@@ -113,7 +113,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
     }
 
     /// <summary>
-    /// Continues with the consent that the studio has stored. Called if the consent platform is not in use or provides no data.
+    /// Continues with the consent that the studio has stored. Called if the integration does not need the consent platform, or if the
+    /// platform provides no data.
     /// </summary>
     protected void CompleteFlowWithFallback()
     {

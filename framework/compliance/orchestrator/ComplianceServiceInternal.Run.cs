@@ -9,8 +9,8 @@ namespace Vrelworks.Framework.Services.Compliance;
 internal sealed partial class ComplianceServiceInternal
 {
     /// <summary>
-    /// How long unfinished adapters may continue after the startup timeout, in seconds. Adapters that work correctly finish at the timeout
-    /// or earlier.
+    /// How long adapters may continue their initialization after the startup timeout, in seconds. Adapters that work correctly complete it
+    /// at the timeout or earlier.
     /// </summary>
     private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _adapterRuns = [];

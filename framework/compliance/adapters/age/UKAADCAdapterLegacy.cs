@@ -184,7 +184,9 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
     public override bool ShouldSynchronize() =>
         _ageGateSelector?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
 
-    /// <summary>Sends the player's age to the backend. Always reports success, because no caller depends on the result.</summary>
+    /// <summary>
+    /// Sends the player's age to the backend. Always reports success, because a failure would stop the synchronization of later adapters.
+    /// </summary>
     /// <remarks>If the age could not be sent, it is sent at the next opportunity.</remarks>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 

@@ -33,7 +33,7 @@ public class RedeemGiftData
     public string? status;
     public RedeemNotifyType redeemNotifType;
 
-    /// <summary>The items of the gift, if it contains more than one.</summary>
+    /// <summary>The items of the gift. If null or empty, the gift is <see cref="amount"/> units of <see cref="product"/>.</summary>
     public CRMRedeemPayloadData[]? payload;
     public string? sourceType;
     public string? messageId;
