@@ -18,7 +18,7 @@ public enum PurchaseStage
     /// <summary>The game has deleted its record of the goods that it owed the player.</summary>
     Committed,
 
-    /// <summary>The player's new goods are saved on disk. The game has not confirmed the purchase to the shop yet.</summary>
+    /// <summary>The player's new goods are saved on disk. The shop has not stored the game's confirmation of the purchase yet.</summary>
     Saved,
 
     /// <summary>The purchase is confirmed, and the shop will not report it again.</summary>

@@ -46,8 +46,8 @@ public sealed class CameraInputController : IInputController
     private const float LandMargin = 0.6f;
 
     /// <summary>
-    /// The minimum distance between the edge of the window and the nearest gap between two columns of tiles, as a fraction of the column
-    /// width. If the window ended at a gap, the land would seem to end there.
+    /// The minimum distance between the right edge of the window and the nearest gap between two columns of tiles, as a fraction of the
+    /// column width. If the window ended at a gap, the land would seem to end there.
     /// </summary>
     private const float MinVisibleColumnFraction = 0.2f;
 
@@ -298,9 +298,9 @@ public sealed class CameraInputController : IInputController
 
     /// <summary>Updates the position of the view after the window, the zoom or the banner has changed.</summary>
     /// <remarks>
-    /// Land that fits into the window, or nearly fits, is centred. Otherwise, the view does not show meadow on one side while land is
-    /// hidden on the other. If land continues on both sides, the edges of the window cut through a column of tiles, because land that ended
-    /// exactly at the edge would seem to stop there. If only the zoom or the banner has changed, the view stays where the player has
+    /// Land that fits into the window, or nearly fits, is centred. Otherwise, the view shows at most <see cref="LandMargin"/> of the meadow
+    /// beside the land. If land continues on both sides, the right edge of the window cuts through a column of tiles, because land that
+    /// ended exactly at the edge would seem to stop there. If only the zoom or the banner has changed, the view stays where the player has
     /// scrolled to.
     /// </remarks>
     private void UpdatePosition(bool isNewWindow)

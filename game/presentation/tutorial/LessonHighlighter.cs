@@ -312,8 +312,8 @@ internal static class LessonHighlighter
     }
 
     /// <summary>
-    /// Moves the speech bubble below the area, or above it if there is no space below. Does nothing if the bubble is already above the
-    /// area.
+    /// Moves the speech bubble below the area, or above it if there is no space below. Does nothing if the bubble is already far enough
+    /// above the area.
     /// </summary>
     private static void MoveSpeechAway(TutorialData lesson, Rect area)
     {

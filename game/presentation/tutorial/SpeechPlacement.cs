@@ -24,7 +24,10 @@ internal sealed class SpeechPlacement
     /// <summary>The factor by which text needs more space in a narrow speech bubble, because its lines are filled less evenly.</summary>
     private const float NarrowBubbleFactor = 1.15f;
 
-    /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window, in canvas units.</summary>
+    /// <summary>
+    /// The preferred space between the speech bubble and a target or land beside it, in canvas units. Also the minimum distance of the
+    /// bubble from the edges of the window.
+    /// </summary>
     private const float Margin = 50;
 
     /// <summary>The size of the animated hand, in canvas units.</summary>

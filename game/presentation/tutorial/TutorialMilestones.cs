@@ -13,8 +13,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     private const float MinimumLessonInterval = 60;
 
     /// <summary>
-    /// The time without any touch that must pass before a lesson starts, in seconds. A busy player would dismiss a lesson without reading
-    /// it.
+    /// The time without any touch that must pass before most lessons start, in seconds. A busy player would dismiss a lesson without
+    /// reading it.
     /// </summary>
     private const float MinimumTouchPause = 2;
     private const string LessonIntervalTrigger = "time_to_learn";

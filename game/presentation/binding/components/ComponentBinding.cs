@@ -13,7 +13,8 @@ public abstract class ComponentBinding : Component
     public string path = "";
 
     /// <summary>
-    /// The context that contains the value. If null, it is taken from the closest binding or context on this object or its parents.
+    /// The context that contains the value. If null, it is taken from the first binding on this object, or else from the closest context on
+    /// this object or its parents.
     /// </summary>
     public Context? context;
 

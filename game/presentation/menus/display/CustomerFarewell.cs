@@ -16,7 +16,9 @@ public sealed class CustomerFarewell : Component
     private const float ExitStart = 0.8f;
     private const float StartScale = 0.6f;
 
-    /// <summary>How far the customer grows beyond the final size while appearing, as a fraction of that size.</summary>
+    /// <summary>
+    /// How much the customer's size exceeds that of steady growth halfway through the entrance, as a fraction of the final size.
+    /// </summary>
     private const float Overshoot = 0.15f;
     private const float HopHeight = 0.06f;
     private const float ExitHeight = 0.5f;

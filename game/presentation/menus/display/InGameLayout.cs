@@ -23,8 +23,8 @@ public sealed class InGameLayout(
     private const float BoostYOnBoard = 44;
 
     /// <summary>
-    /// The width of two boost buttons in canvas units. This space is reserved even without buttons, so that seeds do not move when a button
-    /// appears.
+    /// The width of the space for two boost buttons, in canvas units. This space is reserved even without buttons, so that seeds do not
+    /// move when a button appears.
     /// </summary>
     private const float ReservedBoostWidth = 360;
 

@@ -100,7 +100,7 @@ internal static class FarmUiElements
 
     extension(UiBuilder element)
     {
-        /// <summary>Makes a list as wide as the menu panel that contains it, with a scroll indicator in the right margin.</summary>
+        /// <summary>Makes a list slightly wider than the other content of its menu, with a scroll indicator in the right margin.</summary>
         public UiBuilder WideWithScrollIndicator() =>
             element.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 

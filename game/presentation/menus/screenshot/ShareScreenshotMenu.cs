@@ -38,7 +38,10 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
         }
     }
 
-    /// <summary>Resizes the menu's panel to the largest size that fits, with equal borders around the image.</summary>
+    /// <summary>
+    /// Resizes the menu's panel to the largest size that fits, with equal borders above and beside the image. The space below the image is
+    /// larger, because it contains the button.
+    /// </summary>
     private void ResizeSheet(Vector2 screenshotSize, Vector2 maxSheetSize)
     {
         var borders = new Vector2(2 * Border, Border + FooterHeight);

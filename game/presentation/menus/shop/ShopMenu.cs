@@ -38,7 +38,9 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private string _shownTab = "";
     private UiTransform _listBackground = null!;
 
-    /// <summary>The tab that the player has selected since the shop was opened, or null if they have not selected one.</summary>
+    /// <summary>
+    /// The tab that the player has selected, or null if they have not selected one since they last closed the shop with a click.
+    /// </summary>
     private string? _selectedTab;
     private RemoveAdsOffer? _removeAdsOffer;
 

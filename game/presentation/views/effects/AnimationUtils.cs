@@ -20,7 +20,7 @@ public static class AnimationUtils
 
     /// <summary>
     /// The position of a multiplier image, such as "x2", relative to the harvested item, in world units. Customers would hide the image if
-    /// it were lower.
+    /// it were higher.
     /// </summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
 

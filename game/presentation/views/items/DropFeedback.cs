@@ -52,7 +52,7 @@ public static class DropFeedback
     /// <summary>Returns a text that explains why an item could not be placed where the player dropped it.</summary>
     /// <remarks>
     /// A large item covers several tiles. If an item on any of them is similar, the text explains why the two items do not merge. If a crop
-    /// was dropped on animals or a building, the text explains how to feed the animals or use the building.
+    /// was dropped on a building or on animals that eat it, the text explains how to use the building or feed the animals.
     /// </remarks>
     private static string GetReasonNotPlaced(Entity item, Entity? occupant)
     {

@@ -13,7 +13,7 @@ public sealed class SquashAnimation : Component
     private Vector3 _restPosition;
 
     /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
-    /// <param name="strength">The fraction of its height by which the item is squeezed, from 0 to 1.</param>
+    /// <param name="strength">How strongly the item is squeezed, from 0 to 1. At 1, the item loses about 70% of its height.</param>
     public void Squash(float strength)
     {
         Tweens.Cancel(Object);
