@@ -244,7 +244,7 @@ internal sealed partial class SimulatedPlayer
             return false;
         }
 
-        // The game sells all items that are marked as compost.
+        // The game sells all crops that are marked as compost.
         leastValuable.isCompost = true;
         SpendTime(seconds: 2.5);
         return true;

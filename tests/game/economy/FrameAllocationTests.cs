@@ -14,7 +14,7 @@ public sealed class FrameAllocationTests : IDisposable
     [Fact]
     public void AFrameWithoutChangesAllocatesNoMemory()
     {
-        // Two rows of crops, animals, a working bakery, a challenge and two boosts give each system something to update.
+        // Two rows of crops, animals, a working bakery, a challenge and two boosts give most systems something to update.
         for (var x = 0; x < FarmSize; x++)
         {
             _farm.AddCrop("tomato", level: 1 + (x % 4), x, y: 7);

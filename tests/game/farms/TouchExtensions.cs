@@ -40,10 +40,7 @@ internal static class TouchExtensions
             farm.Host.RunFrames(2);
         }
 
-        /// <summary>
-        /// Marks the first lessons as completed and the others as not completed. By default, this includes all lessons that restrict what
-        /// the player can do.
-        /// </summary>
+        /// <summary>Marks the first lessons as completed and the others as not completed. By default, all lessons are completed.</summary>
         public void CompleteLessons(int count = 6) =>
             farm.Config.tutorials =
             [

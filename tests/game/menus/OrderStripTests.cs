@@ -109,7 +109,7 @@ public sealed class OrderStripTests : IDisposable
     [Fact]
     public void ADoubleClickThatClosesAMenuOpensNoOrderBehindIt()
     {
-        // The panel of the storage grows with the number of products. With all of them, its close button is above an order.
+        // The panel of the storage grows with the number of products. With all of them, its close button is in front of an order.
         foreach (var product in _game.Config.products.Keys)
         {
             ProductUtils.AddRemoveProduct(product, 1);
@@ -311,7 +311,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.InRange(GetRightEdge(_display.OrderToolTip.Object), 0, Screen.Width);
     }
 
-    /// <summary>The row is sorted every second. The timer is behind the offer of more orders while it is hidden.</summary>
+    /// <summary>The row is sorted every second. A hidden timer comes after the offer of more orders.</summary>
     [Fact]
     public void TheTimerOfTheNextOrderIsReplacedWhenNoMoreOrdersFit()
     {

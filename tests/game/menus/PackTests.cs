@@ -30,7 +30,7 @@ public sealed class PackTests : IDisposable
         });
         _display = _game.GetMenu<InGameMenu>();
 
-        // The starter pack is offered from the second start of the game and level 3 on.
+        // The starter pack is offered from the player's second visit and level 3 on.
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetStore().FetchProducts(null);

@@ -19,7 +19,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
     {
         _game.Player.softCurrency = InitialGold;
 
-        // The starter pack is offered from the second start of the game and level 3 on.
+        // The starter pack is offered from the player's second visit and level 3 on.
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, flush: true);
         GameServices.GetOffers().GetOfferStatus(OfferProvider.OFFER_STARTER_PACK, canInitiateEvent: true);

@@ -305,7 +305,7 @@ public sealed class FirstStepsTests
             Assert.False(string.IsNullOrEmpty(lesson.popupText));
             Assert.All(lesson.highlightRects ?? [], static area =>
             {
-                // The area is relative to the centre of the screen, which has 1080 × 1920 pixels.
+                // The area is relative to the centre of the screen, which measures 1080 × 1920 units.
                 Assert.True(area is { Width: >= 24, Height: >= 24 }, $"{area} is too small");
                 Assert.True(area is { X: > -560, Right: < 560, Y: > -980, Top: < 980 }, $"{area} is not in view");
             });

@@ -73,7 +73,7 @@ public sealed class DebugOptionsTests : IDisposable
     [Fact]
     public void TestNotificationsAreScheduled()
     {
-        // Notifications are only shown if the player allows them.
+        // Without the permission, the game would request it first and schedule the notifications in a later frame.
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
         _farm.Host.RunFrames();
         RunCommand("NotificationTest");

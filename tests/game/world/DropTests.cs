@@ -16,8 +16,8 @@ public sealed class DropTests : IDisposable
     public void Dispose() => _farm.Dispose();
 
     /// <summary>
-    /// Items of the same kind and level merge, except decorations, seeds (level 1) and plants of the highest level (4). Other items of the
-    /// same size swap their positions. If the sizes differ, the dropped item returns to its old position.
+    /// Items of the same kind and level merge here, except decorations, seeds (level 1) and plants of the highest level (4). Other items of
+    /// the same size swap their positions. If the sizes differ, the dropped item returns to its old position.
     /// </summary>
     [Theory]
     [InlineData("tomato 2", "tomato 2", "merges", "cropmerged")]

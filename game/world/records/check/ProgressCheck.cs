@@ -6,8 +6,8 @@ internal static class ProgressCheck
     private const int HighestCheckedOrder = 1000;
 
     /// <summary>
-    /// Checks the first orders. Also checks that orders contain a crop only after the player can have unlocked it, and never less than one
-    /// unit of it.
+    /// Checks the first orders. Also checks that orders contain a crop only after the player has unlocked it, and never less than one unit
+    /// of it.
     /// </summary>
     public static void Run(ConfigData config, DataErrorList errors)
     {

@@ -81,7 +81,7 @@ public partial class AdManager
     });
 
     /// <summary>
-    /// Shows a full-screen advertisement if the current <see cref="AdRule"/> allows it, even during a lesson. Called after each completed
+    /// Shows a full-screen advertisement if <see cref="AdsConfigData"/> allows it, even during a lesson. Called after each completed
     /// order.
     /// </summary>
     public void ShowInterstitialFromOrder()
@@ -103,7 +103,7 @@ public partial class AdManager
     }
 
     /// <summary>
-    /// Shows a full-screen advertisement if the current <see cref="AdRule"/> allows it, but never during a lesson. Called when the player
+    /// Shows a full-screen advertisement if <see cref="AdsConfigData"/> allows it, but never during a lesson. Called when the player
     /// opens the shop.
     /// </summary>
     public void ShowInterstitialFromStore()

@@ -4,8 +4,8 @@ namespace Vrelworks.Orchado;
 public static partial class AnalyticsUtils
 {
     /// <param name="type">
-    /// Why the session starts: "newg" if the player has opened or resumed the game, or "from_rewarded" or "from_interstitial" after
-    /// an advertisement, even if it could not be shown.
+    /// Why the session starts: "newg" if the player has opened or resumed the game, "from_rewarded" after a rewarded video, or
+    /// "from_interstitial" after a full-screen advertisement, even if the latter could not be shown.
     /// </param>
     public static void SendStartEvent(string type) => Send("start", AddOrderData(new() { ["type"] = type }));
 

@@ -130,8 +130,8 @@ public partial class OrderProvider
     }
 
     /// <summary>
-    /// Returns the next story for an order. No story is repeated before all others in the list have been used. Each farm starts with a
-    /// different story.
+    /// Returns the next story for an order. No story is repeated before all others in the list have been used. The number of the order
+    /// determines which story comes first.
     /// </summary>
     /// <param name="indexKey">The key under which the index of the next story is stored.</param>
     private static string GetNextStory(string indexKey, List<string> stories)
@@ -193,8 +193,8 @@ public partial class OrderProvider
             return 1;
         }
 
-        // A processed product is measured in units of its ingredient. If the player has none of the product, the ingredients in their
-        // storage count instead.
+        // A processed product is measured in units of its ingredient. If the player has delivered all of the product, its entry remains
+        // with the amount 0, and the ingredients in their storage count instead.
         var measuredId = id;
         float amount = ProductUtils.GetNumberOfProduct(id);
         var ingredient = ProductUtils.GetIngredient(id);
