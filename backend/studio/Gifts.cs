@@ -31,7 +31,9 @@ internal sealed class Gifts(BackendState state)
 /// <summary>A gift for a player. The member names are stored and sent, so do not rename them.</summary>
 /// <param name="sourceType">The origin of the gift, such as "WEB_STORE".</param>
 /// <param name="redeemNotifType">0 if the game notifies the player, and 1 if the player must look for the gift.</param>
-/// <param name="payload">The individual items, if the gift consists of several.</param>
+/// <param name="payload">
+/// The items of the gift. If null or empty, the gift is <paramref name="amount"/> units of <paramref name="product"/>.
+/// </param>
 internal sealed record Gift(
     string product,
     int amount,

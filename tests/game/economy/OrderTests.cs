@@ -130,7 +130,7 @@ public sealed class OrderTests : IDisposable
     /// </summary>
     [Theory]
     [InlineData(8, 5, "OrderType_random")]
-    [InlineData(8, 12, "OrderType_weighted")] // Order 12 is a third and a fourth order. The first rule counts.
+    [InlineData(8, 12, "OrderType_weighted")] // Both rules apply. The first one takes precedence.
     [InlineData(8, 8, "OrderType_failsafe")]
     [InlineData(9, 12, "OrderType_failsafe")]
     public void TheOrderTypeDependsOnTheOpenOrdersAndTheOrderId(int openOrderCount, int lastOrderId, string expectedType)
