@@ -1,3 +1,4 @@
+using System.Numerics;
 using MenuSystem;
 using Nexo;
 using Nexo.Entities;
@@ -5,7 +6,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Extension methods for using menus in tests.</summary>
+/// <summary>Extension methods for using and checking menus in tests.</summary>
 internal static class MenuExtensions
 {
     extension(HeadlessGame game)
@@ -39,6 +40,25 @@ internal static class MenuExtensions
             var item = createItem(cell);
             game.Host.RunFrames(2);
             return item;
+        }
+    }
+
+    extension(Label label)
+    {
+        /// <summary>Returns whether the text fits its label at its smallest size.</summary>
+        public bool FitsAtSmallestSize()
+        {
+            var smallestText = new TextBlock
+            {
+                Text = label.Text,
+                Size = label.MinFontSize,
+                Wraps = label.Wraps,
+                IsPlainText = label.IsPlainText,
+            };
+            const float RoundingError = 0.5f;
+            var availableSize = label.UiTransform.Size + new Vector2(RoundingError);
+            var requiredSize = smallestText.Measure(availableSize.X);
+            return requiredSize.X <= availableSize.X && requiredSize.Y <= availableSize.Y;
         }
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Numerics;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Kit;
@@ -103,7 +102,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
             // Labels that cannot shrink grow with their text instead, so they always fit.
             var labels = console.GetAllInChildren<Label>().Where(static label => label.AdaptsFontSize);
-            truncatedTexts.AddRange(labels.Where(static label => !Fits(label)).Select(label => $"{page}: {label.Text}"));
+            truncatedTexts.AddRange(labels.Where(static label => !label.FitsAtSmallestSize()).Select(label => $"{page}: {label.Text}"));
             var choices = console.GetAllInChildren<DropDown>().SelectMany(FindTruncatedChoices);
             truncatedTexts.AddRange(choices.Select(choice => $"{page}: {choice}"));
         }
@@ -410,22 +409,6 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private static string ResponseText => SceneObject.Find("answer")!.Get<Label>()!.Text;
 
-    /// <summary>Returns whether a text fits its label at its smallest size.</summary>
-    private static bool Fits(Label label)
-    {
-        var smallestText = new TextBlock
-        {
-            Text = label.Text,
-            Size = label.MinFontSize,
-            Wraps = label.Wraps,
-            IsPlainText = label.IsPlainText,
-        };
-        const float RoundingError = 0.5f;
-        var availableSize = label.UiTransform.Size + new Vector2(RoundingError);
-        var requiredSize = smallestText.Measure(availableSize.X);
-        return requiredSize.X <= availableSize.X && requiredSize.Y <= availableSize.Y;
-    }
-
     private static IEnumerable<string> FindTruncatedChoices(DropDown dropDown)
     {
         var label = dropDown.Object.GetInChildren<Label>()!;
@@ -433,7 +416,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         // The label is empty after the last choice.
         for (dropDown.SelectedIndex = 0; label.Text.Length > 0; dropDown.SelectedIndex++)
         {
-            if (!Fits(label))
+            if (!label.FitsAtSmallestSize())
             {
                 yield return label.Text;
             }

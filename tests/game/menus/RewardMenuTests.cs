@@ -1,5 +1,6 @@
 using System.Numerics;
 using MenuSystem;
+using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -45,6 +46,22 @@ public sealed class RewardMenuTests : IDisposable
         _game.Tap(_game.GetMenu<LevelUpMenu>().OkButton);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
+    }
+
+    /// <summary>These levels unlock the plants with the longest names. In a wide window, texts shrink less.</summary>
+    [Theory]
+    [InlineData(4)]
+    [InlineData(28)]
+    [InlineData(36)]
+    public void TheNamesOfNewItemsFitTheirTiles(int level)
+    {
+        Rendering.SetWindow(1280, 800);
+        _game.Player.xpLevel = level;
+        UiUtils.UpdateLevelUpInfoPanel();
+        _game.ShowMenu(MenuType.LevelUp);
+        var names = _game.GetMenu<LevelUpMenu>().Object.GetAllInChildren<Label>().Where(static label => label.AdaptsFontSize).ToList();
+        Assert.NotEmpty(names);
+        Assert.All(names, static name => Assert.True(name.FitsAtSmallestSize(), name.Text));
     }
 
     [Theory]

@@ -69,7 +69,11 @@ public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelin
 
     private static UiBuilder BuildUnlockedItem(string kind) =>
         Ui.Box(kind, Styles.RecessedPanel).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
-            Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.BoundCapitalizedText($"levelup.{kind}name", Styles.Small with { Size = 29 })
-                .FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
+            Ui.BoundImage($"levelup.{kind}image").Size(140, 140).Top(8),
+            Ui.BoundCapitalizedText($"levelup.{kind}name", Styles.Small with { Size = 29 }).FillWidth(10).Height(70).Bottom(10)
+                .With<Label>(static label =>
+                {
+                    label.Wraps = true;
+                    label.BalancesLines = true;
+                }).ShrinkToFit());
 }
