@@ -13,7 +13,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
         "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new LoginIdentity(
             LoginKind.Email, EmailCodes.ParseAddress(login.Id, "userAccount"))
         { IsVerified = false },
-        // Clients send the network of a legacy ID in the field for the ID, and the user ID in the field for the secret.
+        // A legacy ID consists of a network and a user ID. Clients send the network as Id, and the user ID as Secret.
         LoginKind.LegacyId => new LoginIdentity(LoginKind.LegacyId, $"{login.Id}/{login.Secret}"),
         _ => new LoginIdentity(login.Type, login.Id ?? ""),
     };

@@ -137,8 +137,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     }
 
     /// <summary>
-    /// If a player is signed in, raises <see cref="Ready"/> and completes the task returned by <see cref="WaitForReady"/>. If the new
-    /// session has no token yet, replaces a completed task with a new one, so that later callers wait again.
+    /// If a player is signed in, raises <see cref="Ready"/> and completes the task returned by <see cref="WaitForReady"/>. Otherwise,
+    /// replaces the task if it is already completed, so that later callers wait for the token of the new session.
     /// </summary>
     private void BroadcastIfReady()
     {

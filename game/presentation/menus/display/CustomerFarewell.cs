@@ -17,7 +17,8 @@ public sealed class CustomerFarewell : Component
     private const float StartScale = 0.6f;
 
     /// <summary>
-    /// How much the customer's size exceeds that of steady growth halfway through the entrance, as a fraction of the final size.
+    /// The extra size of the customer halfway through the entrance, as a fraction of the final size. Without the extra size, the customer
+    /// would grow steadily.
     /// </summary>
     private const float Overshoot = 0.15f;
     private const float HopHeight = 0.06f;

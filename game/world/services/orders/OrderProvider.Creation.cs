@@ -193,8 +193,8 @@ public partial class OrderProvider
             return 1;
         }
 
-        // A processed product is measured in units of its ingredient. If the player has delivered all of the product, its entry remains
-        // with the amount 0, and the ingredients in their storage count instead.
+        // The amount of a processed product is converted to units of its ingredient. After the player has delivered all of the product,
+        // its entry remains with the amount 0. The ingredients in their storage are then counted instead.
         var measuredId = id;
         float amount = ProductUtils.GetNumberOfProduct(id);
         var ingredient = ProductUtils.GetIngredient(id);

@@ -89,8 +89,8 @@ public partial class NexoWebRequest : WebRequestCommon
 
     /// <summary>The current attempt, or null if there is none.</summary>
     /// <remarks>
-    /// The last attempt remains until the request is disposed if its connection failed and no retry was left, or if the request timed out
-    /// before the attempt was sent.
+    /// Normally, this property is null again after an attempt has ended. If the connection failed and no retry was left, or if the request
+    /// timed out before the attempt was sent, the last attempt remains until the request is disposed.
     /// </remarks>
     public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _currentAttempt;
 

@@ -16,10 +16,8 @@ public interface IQADEAdPanel
     void Dispose();
 }
 
-/// <summary>
-/// A test panel that can be shown in a group: the panels of a placement and of the full-screen ads opened from it. All its buttons are then
-/// always enabled.
-/// </summary>
+/// <summary>A test panel that can be shown in a group, which tests a placement and the full-screen ads opened from it.</summary>
+/// <remarks>In a group, all buttons of the panel are always enabled.</remarks>
 public interface IQADESharedAdPanel
 {
     void CreateForShared();
