@@ -39,7 +39,7 @@ public static partial class UiUtils
 
         /// <summary>Updates the displayed orders, and stores which order's tooltip is open.</summary>
         /// <param name="isTooltipOn">
-        /// What has changed: <see cref="TooltipOpened"/> if the tooltip of <paramref name="activeOrder"/> was opened,
+        /// The change of the tooltip: <see cref="TooltipOpened"/> if the tooltip of <paramref name="activeOrder"/> was opened,
         /// <see cref="TooltipClosed"/> if a tooltip was closed, or <see cref="TooltipUnchanged"/> if neither has happened.
         /// </param>
         public static void UpdateOrders(int isTooltipOn, OrderData? activeOrder)

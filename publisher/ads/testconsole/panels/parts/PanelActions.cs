@@ -1,6 +1,6 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What testers can do with an ad. A test panel has a button for each action that its kind of ad supports.</summary>
+/// <summary>The actions for testing an ad. A test panel has a button for each action that its kind of ad supports.</summary>
 [Flags]
 public enum PanelActions
 {
