@@ -198,10 +198,10 @@ internal sealed partial class Steps
     private void CloseOrder()
     {
         (double X, double Y) order = (0.3, 0.12);
-        (double X, double Y) bubble = (0.3, 0.21);
+        var tooltip = new Rect(0.12f, 0.2f, 0.38f, 0.28f);
         AdvancedFarm.Save(folder);
         using var game = StartWithAdvancedFarm(out var farm);
-        bool IsOpen() => !Screenshot.AreSimilar(game.TakeScreenshot().GetColor(bubble.X, bubble.Y), farm.GetColor(bubble.X, bubble.Y));
+        bool IsOpen() => game.TakeScreenshot().GetDifference(farm, tooltip) > 0.5;
         game.Click(order.X, order.Y);
         game.WaitFor("an open order", IsOpen);
         SaveScreenshot("order", game.TakeScreenshot());
