@@ -302,7 +302,7 @@ internal sealed class GameProcess : IDisposable
     private void MoveMouse(double x, double y)
     {
         var area = WindowArea;
-        RunXdotool("mousemove", ToText(area.X + (int)(x * area.Width)), ToText(area.Y + (int)(y * area.Height)));
+        RunXdotool("mousemove", "--window", WindowId, ToText((int)(x * area.Width)), ToText((int)(y * area.Height)));
     }
 
     private void RunXdotool(params string[] arguments) => CommandLineTool.Run(_screen, "xdotool", arguments);

@@ -41,11 +41,11 @@ internal sealed partial class Steps
 
     private void CompleteLessons()
     {
-        (double X, double Y) firstPlant = (0.5, 0.526);
-        (double X, double Y) secondPlant = (0.33, 0.615);
+        (double X, double Y) firstPlant = (0.5, 0.555);
+        (double X, double Y) secondPlant = (0.34, 0.64);
         (double X, double Y) closeButton = (0.5, 0.643);
         (double X, double Y) order = (0.115, 0.183);
-        (double X, double Y) deliverButton = (0.2, 0.488);
+        (double X, double Y) deliverButton = (0.235, 0.515);
         (double X, double Y) seedButton = (0.254, 0.92);
         using var game = StartGame();
         WaitForLesson(game, Lessons.Harvest);
@@ -141,8 +141,8 @@ internal sealed partial class Steps
     private void Harvest()
     {
         using var game = StartGame();
-        (double X, double Y) firstPlant = (0.5, 0.526);
-        (double X, double Y) secondPlant = (0.33, 0.615);
+        (double X, double Y) firstPlant = (0.5, 0.555);
+        (double X, double Y) secondPlant = (0.34, 0.64);
         var tomato = FindTomato(game);
 
         // Otherwise, the lesson would start in the middle of the harvest.

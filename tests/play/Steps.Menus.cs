@@ -113,17 +113,15 @@ internal sealed partial class Steps
     private void CloseMenuByDoubleClick(
         GameProcess game, Screenshot farm, (double X, double Y) openButton, (double X, double Y) closeButton)
     {
-        const double GrassY = 0.19;
-        double[] grassX = [0.1, 0.3, 0.5, 0.7, 0.85];
+        // An order's tooltip would cover this area, and a plant's menu would darken it.
+        var coveredArea = new Rect(0.55f, 0.2f, 0.4f, 0.28f);
         game.Click(openButton.X, openButton.Y);
         game.WaitFor("a menu", () => game.TakeScreenshot().GetDifference(farm) > 0.5);
         game.DoubleClick(closeButton.X, closeButton.Y);
         game.WaitFor("the farm", () => game.TakeScreenshot().GetDifference(farm) < 0.5);
         Thread.Sleep(500);
         var screenshot = SaveScreenshot($"closed-{closeButton.X}", game.TakeScreenshot());
-        Require(
-            grassX.All(x => Screenshot.AreSimilar(screenshot.GetColor(x, GrassY), farm.GetColor(x, GrassY))),
-                    "something else covers the farm");
+        Require(screenshot.GetDifference(farm, coveredArea) < 0.5, "something else covers the farm");
     }
 
     private void UseKeyboard()

@@ -194,7 +194,7 @@ internal sealed partial class Steps(string screen, string folder, string screens
 
     private void CrashAfterCardPayment()
     {
-        (double X, double Y) payButton = (0.655, 0.74);
+        (double X, double Y) payButton = (0.655, 0.775);
         using (var game = StartDeveloperPage("Cards"))
         {
             game.FocusControl("Kill the game after payment");
