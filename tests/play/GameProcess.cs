@@ -100,6 +100,7 @@ internal sealed class GameProcess : IDisposable
     }
 
     /// <summary>The position and size of the window on the screen, in pixels from the upper left.</summary>
+    /// <remarks>Some versions of xdotool count the title bar twice, so use the position only for comparisons.</remarks>
     public (int X, int Y, int Width, int Height) WindowArea
     {
         get
