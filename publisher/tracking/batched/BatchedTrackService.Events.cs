@@ -18,22 +18,18 @@ public partial class BatchedTrackService
             return CreateEventError(DisposedMessage, new ErrorInfo<TrackEventDroppedCause>(TrackEventDroppedCause.ServiceDisposed));
         }
 
-        try
+        return LogEventSafely(() =>
         {
             ArgumentNullException.ThrowIfNull(trackEvent);
             Logger.Trace(
                 "LogEvent called with eventName: {0}, eventVersion: {1}", trackEvent.EventName, trackEvent.EventVersion);
             AddTrackEvent(trackEvent);
             return Task.FromResult(Result<TrackEventError>.Success());
-        }
-        catch (Exception e)
-        {
-            Logger.Error(e, ExceptionDescriptionText);
-            return CreateEventError(ExceptionDescriptionText, exception: e);
-        }
+        });
     }
 
-    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => LogEvent(trackEvent?.ToTrackEvent());
+    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) =>
+        LogEventSafely(() => LogEvent(trackEvent?.ToTrackEvent()));
 
     public override Task<Result<TrackEventError>> LogEvent(
         string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
@@ -47,18 +43,13 @@ public partial class BatchedTrackService
             return CreateEventError("BatchedTrackService.LogEvent is called with bad parameters.");
         }
 
-        try
+        return LogEventSafely(() =>
         {
             Logger.Trace("LogEvent called with eventNamespace: {0} eventName: {1}", eventNamespace, eventName);
             return LogEvent(new TrackEventBuilder(eventNamespace, eventName, eventVersion: "")
                 .Datum(TrackServiceConstants.EventData, eventData)
                 .Build());
-        }
-        catch (Exception e)
-        {
-            Logger.Error(e, ExceptionDescriptionText);
-            return CreateEventError(ExceptionDescriptionText, exception: e);
-        }
+        });
     }
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => LogAll(
@@ -111,6 +102,20 @@ public partial class BatchedTrackService
     private static Task<Result<TrackEventError>> CreateEventError(
         string message, ErrorInfo? innerError = null, Exception? exception = null) =>
         Task.FromResult(Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, innerError, exception));
+
+    /// <summary>Calls a function that logs an event. If the function throws, logs the exception and returns an error.</summary>
+    private static Task<Result<TrackEventError>> LogEventSafely(Func<Task<Result<TrackEventError>>> logEvent)
+    {
+        try
+        {
+            return logEvent();
+        }
+        catch (Exception e)
+        {
+            Logger.Error(e, ExceptionDescriptionText);
+            return CreateEventError(ExceptionDescriptionText, exception: e);
+        }
+    }
 
     private static ErrorInfo<TrackEventDroppedCause>? ToEventDroppedCause(TrackCallDroppedCause? cause) =>
         cause == null ? null : new ErrorInfo<TrackEventDroppedCause>((TrackEventDroppedCause)cause.Value);

@@ -219,6 +219,19 @@ public class EventLoggingTests : BatchedTrackServiceTestBase
     }
 
     [Fact]
+    public void LoggingFailsIfTheDataCannotBeConvertedToJson()
+    {
+        using var trackService = StartService();
+        var data = new Dictionary<string, object?>();
+        data["itself"] = data;
+        var record = new QTrackGameEconomy();
+        record.SetCustomData("space", data);
+        Assert.NotNull(trackService.LogEvent(record).Result.ErrorInfo!.Exception);
+        Assert.NotNull(trackService.LogEvent("space", "name", data).Result.ErrorInfo!.Exception);
+        Assert.Empty(StoredEventNames);
+    }
+
+    [Fact]
     public void LoggingFailsAfterDisposal()
     {
         var trackService = StartService();
