@@ -202,8 +202,7 @@ internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVer
 
     private string FormatNotch()
     {
-        var notch = device.MainDisplayNotchFrame;
-        if (notch.Width <= 0 || notch.Height <= 0)
+        if (device.MainDisplayNotchFrame is not { Width: > 0, Height: > 0 } notch)
         {
             return "no_notch";
         }

@@ -37,12 +37,22 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
 
         // Numbers have a decimal point and an ordinary minus sign, unlike in Swedish.
         Assert.Contains("1080.5x-1", dataByEventName["count.device_display"]);
-        Assert.Contains("\"no_notch\"", dataByEventName["count.device_display"]);
         Assert.Contains("left_right", dataByEventName["count.device_controller"]);
 
         // The only memory module is in the second position, and has a type that the SDK does not know yet.
         Assert.Contains("\"value\":2", dataByEventName["count.device_ram_profile"]);
         Assert.Contains("\"kingdom\":\"unknown\"", dataByEventName["count.device_ram_profile"]);
+    }
+
+    [Theory]
+    [InlineData(null, "no_notch")]
+    [InlineData(0f, "no_notch")]
+    [InlineData(280.5f, "400_0_280_30")]
+    public void TheDisplayIsReportedWithOrWithoutANotch(float? notchWidth, string expectedNotch)
+    {
+        var notchFrame = notchWidth == null ? null : new Rect(x: 400, y: 0, notchWidth.Value, height: 30);
+        var dataByEventName = LogDeviceInformation(notchFrame);
+        Assert.Contains($"\"{expectedNotch}\"", dataByEventName["count.device_display"]);
     }
 
     [Fact]
@@ -127,9 +137,9 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
     /// Logs "game_event" on a <see cref="FaultyDevice"/>, so that the service first logs events about the device. Returns the data of all
     /// these events by their names.
     /// </summary>
-    private Dictionary<string, string> LogDeviceInformation()
+    private Dictionary<string, string> LogDeviceInformation(Rect? notchFrame = null)
     {
-        AppLoadIds = CreateAppLoadIds(new FaultyDevice());
+        AppLoadIds = CreateAppLoadIds(new FaultyDevice(notchFrame));
         using var trackService = StartService();
         trackService.LogEvent(CreateEvent("game_event"));
         AdvanceTime(BatchInterval);
@@ -138,7 +148,7 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
     }
 
     /// <summary>A device that lacks some information and reports unusual values.</summary>
-    private sealed class FaultyDevice() : DeviceInfoWrapper(new DeviceInfoDefault())
+    private sealed class FaultyDevice(Rect? notchFrame) : DeviceInfoWrapper(new DeviceInfoDefault())
     {
         private const MemoryType UnknownMemoryType = (MemoryType)34;
 
@@ -149,6 +159,8 @@ public class AppLoadIdTests : BatchedTrackServiceTestBase
         public override string TimeZone => "Unknown";
 
         public override Size MainDisplaySize => new(1080.5f, -1);
+
+        public override Rect MainDisplayNotchFrame => notchFrame!;
 
         public override IReadOnlyList<PhysicalMemoryInfo> PhysicalMemoryInfos =>
             [null!, new("maker", "name", UnknownMemoryType, ramSize: 1, ramSpeed: 2)];
