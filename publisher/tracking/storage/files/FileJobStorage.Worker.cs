@@ -112,7 +112,7 @@ public partial class FileJobStorage<T>
 
     private void OpenFile(int batchId)
     {
-        var exception = _files.OpenInAdvance();
+        var exception = _files.EnsureFileIsOpen();
         if (exception != null)
         {
             var message = string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}");

@@ -18,40 +18,34 @@ internal sealed partial class JobFiles
     private bool _hasWriteFailed;
 
     /// <summary>Appends lines to the current file, and marks earlier lines for the same jobs as no longer needed.</summary>
-    /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
+    /// <remarks>After a failure, nothing is written until <see cref="ResetWriteFailure"/> is called.</remarks>
+    /// <returns>The number of lines written, and the exception if writing has failed during this call.</returns>
     public (int WrittenCount, Exception? Exception) Write(IReadOnlyList<JobLine> lines)
     {
         var writtenCount = 0;
-        try
+        Exception? exception = null;
+        while (writtenCount < lines.Count && !_hasWriteFailed)
         {
-            while (writtenCount < lines.Count && !_hasWriteFailed)
+            exception = EnsureFileIsOpen();
+            if (exception == null)
             {
-                _currentFile ??= CreateFile();
-                var file = _currentFile;
-                var endIndex = Math.Min(lines.Count, writtenCount + MaxLines - file.JobIds.Count);
-
-                // Increases the count for each written line, so that the count is correct even if an exception is thrown.
-                AppendLines(file, lines, ref writtenCount, endIndex);
-                if (file.JobIds.Count >= MaxLines)
-                {
-                    Flush();
-                    CloseStream();
-                }
+                (var appendedCount, exception) = AppendLines(_currentFile!, lines, writtenCount);
+                writtenCount += appendedCount;
             }
 
-            return (writtenCount, null);
+            _hasWriteFailed = exception != null;
+            if (_currentFile?.JobIds.Count >= MaxLines)
+            {
+                Flush();
+                CloseStream();
+            }
         }
-        catch (Exception e)
-        {
-            _hasWriteFailed = true;
-            return (writtenCount, e);
-        }
+
+        return (writtenCount, exception);
     }
 
-    /// <summary>
-    /// Creates the file for the next lines in advance, unless a file is already open. Returns the exception if this fails, otherwise null.
-    /// </summary>
-    public Exception? OpenInAdvance()
+    /// <summary>Creates the file for the next lines, unless a file is already open. Returns the exception if this fails.</summary>
+    public Exception? EnsureFileIsOpen()
     {
         try
         {
@@ -128,48 +122,48 @@ internal sealed partial class JobFiles
         return new JobFile(path);
     }
 
-    /// <summary>Appends the lines from index <paramref name="next"/> up to <paramref name="end"/> to a file.</summary>
-    /// <param name="next">
-    /// The index of the first line to write. Increased by the number of written lines, even if writing fails halfway.
-    /// </param>
-    /// <param name="end">The index after the last line to write.</param>
-    private void AppendLines(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
+    /// <summary>Appends the lines that still fit into a file, beginning at index <paramref name="start"/>.</summary>
+    /// <returns>The number of lines written, and the exception that prevented further lines from being written, or null.</returns>
+    private (int WrittenCount, Exception? Exception) AppendLines(JobFile file, IReadOnlyList<JobLine> lines, int start)
     {
-        var lineEnds = GetLineEnds(file.Size, lines, next, end);
+        var end = Math.Min(lines.Count, start + MaxLines - file.JobIds.Count);
+        var lineEnds = GetLineEnds(file.Size, lines, start, end);
         var byteCount = (int)(lineEnds[^1] - file.Size);
         var buffer = ArrayPool<byte>.Shared.Rent(byteCount);
+        Exception? exception = null;
         try
         {
-            EncodeLines(lines, next, end, buffer);
+            EncodeLines(lines, start, end, buffer);
             _currentStream!.Stream.Write(buffer, 0, byteCount);
             _currentStream.Flush(toDisk: false);
             AddToSize(file, byteCount);
             StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)byteCount);
         }
-        catch (Exception)
+        catch (Exception e)
         {
+            exception = e;
             CloseStream();
             AddToSize(file, TruncateToCompleteLines(file) - file.Size);
-            throw;
         }
         finally
         {
             ArrayPool<byte>.Shared.Return(buffer);
-
-            // After a failure, the file may contain only some of the lines.
-            var writtenCount = lineEnds.Count(lineEnd => lineEnd <= file.Size);
-            for (var i = 0; i < writtenCount; i++)
-            {
-                AddJob(lines[next].Id, file);
-                next++;
-            }
-
-            if (file.NeededLineCount == 0)
-            {
-                // Nothing in this file is needed, so it can be deleted.
-                _outdatedFiles.Add(file);
-            }
         }
+
+        // After a failure, the file may contain only some of the lines.
+        var writtenCount = lineEnds.Count(lineEnd => lineEnd <= file.Size);
+        foreach (var line in lines.Skip(start).Take(writtenCount))
+        {
+            AddJob(line.Id, file);
+        }
+
+        if (file.NeededLineCount == 0)
+        {
+            // Nothing in this file is needed, so it can be deleted.
+            _outdatedFiles.Add(file);
+        }
+
+        return (writtenCount, exception);
     }
 
     /// <summary>Returns the file size after each line, assuming that the lines are appended to a file of the given size.</summary>
