@@ -1,5 +1,3 @@
-using Quenza.Core.JsonUtil;
-
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <content>Creates calls with counters, measurements and device information.</content>
@@ -13,14 +11,10 @@ public partial class JsonTrackCallFactory
         bool? sampleByUser,
         double? sampleRate,
         DateTime? overrideFromTime,
-        string? overrideAppId)
-    {
-        // Games log so many counts that even allocating a closure matters.
-        var json = new JsonFragment();
-        var isValid = TrackUtils.WriteCount(
-            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId);
-        return isValid ? new JsonTrackCall(json, TrackApi.LogCount) : null;
-    }
+        string? overrideAppId) => Create(
+        TrackApi.LogCount,
+        json => TrackUtils.WriteCount(
+            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId));
 
     public override TrackCallBase? CreateCountDetailTrack(
         string?[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => Create(
