@@ -101,7 +101,7 @@ internal abstract class KillTrial(string kind, bool isEmbedded) : IDisposable
         var lostCount = _storedEvents.Count(id => !receivedIds.Contains(id));
         Console.WriteLine(
             $"{killCount} kills: {_storedEvents.Count} events were found on disk, {receivedIds.Count} arrived, "
-            + $"{lostCount} were lost, {repeatedCount} arrived more than once.");
+            + $"{lostCount} were lost. Events were delivered again {repeatedCount} times.");
         return (lostCount, repeatedCount);
     });
 

@@ -107,8 +107,9 @@ public partial class BatchedTrackService
     }
 
     /// <summary>
-    /// Returns whether a batch must wait, because it cannot be sent yet or because the list of disabled events has not been received yet.
+    /// Returns whether a batch must wait, because it cannot be sent yet or because the requests that must precede it have not ended.
     /// </summary>
+    /// <remarks>Starts these requests if necessary: the one that enables tracing, and the one for the list of disabled events.</remarks>
     private bool ShouldDelayBatch()
     {
         if (!_netStatus.IsOnline || _isSessionExpired || !_serviceClient.HasUserAuth)

@@ -12,8 +12,8 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 /// called from any thread.
 /// </summary>
 /// <remarks>
-/// After the game has started, a cold ID is created when it is first needed. Returning to the running game replaces the current ID with a
-/// warm ID.
+/// After the game has started, a cold ID is created when it is first needed. <see cref="RefreshAppLoadId(TrackServiceBase)"/> replaces the
+/// current ID with a warm ID.
 /// </remarks>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {

@@ -15,7 +15,7 @@ public partial class TrackServiceJson
 {
     private const string ResponseUnreadableMessage = "Failed to extract response";
 
-    // Writing this many events as JSON takes longer than a frame, so it is done on a worker thread.
+    // Writing 1,000 events as JSON can take several milliseconds, so large batches are written on a worker thread.
     private const int LargeBatchSize = 200;
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(

@@ -21,7 +21,7 @@ public interface IBatchedJobStorage<T> : IDisposable
     /// <summary>Begins a batch that is about to be sent, and returns its ID.</summary>
     int BeginBatch();
 
-    /// <summary>Ends a batch, and removes all jobs that were stored before the batch began.</summary>
+    /// <summary>Ends a batch, and removes its jobs: those stored after the previous batch began and before this one began.</summary>
     void EndBatch(int batchId);
 
     /// <summary>
