@@ -49,7 +49,7 @@ public class NexoTimer : ITimer
         var previousCountdown = Interlocked.Exchange(ref _countdown, newCountdown);
         if (previousCountdown != null)
         {
-            previousCountdown.IsCancelled = true;
+            previousCountdown.Cancel();
             _script.Invoke(previousCountdown.Stop);
         }
     }
@@ -59,14 +59,6 @@ public class NexoTimer : ITimer
         private volatile bool _isCancelled;
         private Coroutine? _coroutine;
 
-        /// <summary>
-        /// Prevents the action from running. Can be set from any thread, whereas <see cref="Stop"/> must be called on the main thread.
-        /// </summary>
-        public bool IsCancelled
-        {
-            set => _isCancelled = value;
-        }
-
         public void Start(NexoThreadDispatcherScript script, TimeSpan delay)
         {
             if (!_isCancelled && !script.IsDestroyed)
@@ -74,6 +66,11 @@ public class NexoTimer : ITimer
                 _coroutine = script.StartCoroutine(NexoThreadDispatcherScript.RunAfter(delay, RunAction));
             }
         }
+
+        /// <summary>
+        /// Prevents the action from running. Can be called from any thread, whereas <see cref="Stop"/> must be called on the main thread.
+        /// </summary>
+        public void Cancel() => _isCancelled = true;
 
         public void Stop() => _coroutine?.Stop();
 
