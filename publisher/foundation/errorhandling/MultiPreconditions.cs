@@ -4,7 +4,7 @@ using System.Text;
 namespace Quenza.Core.ErrorHandling;
 
 /// <summary>Runs several checks and collects the messages of all failed checks in one string of limited length.</summary>
-/// <remarks>Keep this struct in a local variable. A copy does not receive the failures that are added later.</remarks>
+/// <remarks>Keep this struct in a local variable. Do not copy it, because copies share only a part of their state.</remarks>
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;

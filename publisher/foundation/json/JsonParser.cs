@@ -4,6 +4,7 @@ using System.Text;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>Parses a complete JSON text strictly. Never throws.</summary>
+/// <remarks>Unlike <c>System.Text.Json</c>, accepts unpaired surrogates, which truncated names can contain.</remarks>
 internal ref struct JsonParser(string text)
 {
     private int _index;

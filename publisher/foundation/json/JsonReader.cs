@@ -4,10 +4,12 @@ using System.Globalization;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Reads JSON token by token without building a tree. Throws a <see cref="ParseException"/> for malformed text, after which the reader
-/// must not be used.
+/// Reads JSON token by token without building a tree. Throws an exception for malformed text, after which the reader must not be used.
 /// </summary>
-/// <remarks>Not thread-safe.</remarks>
+/// <remarks>
+/// The exception is a <see cref="ParseException"/>, an <see cref="IndexOutOfRangeException"/> for a character above U+00FF between tokens,
+/// or an <see cref="ArgumentException"/> for an invalid escape sequence in a string. Not thread-safe.
+/// </remarks>
 public partial class JsonReader
 {
     /// <summary>The maximum nesting depth for methods that read or skip complete values.</summary>

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>An open file in a <see cref="FileSystemInMemory"/>. The file changes only when the stream is disposed.</summary>
+/// <summary>An open file in a <see cref="FileSystemInMemory"/>. Written data reaches the file when the stream is disposed.</summary>
 public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInMemory fileSystem) : IFileStreamWrapper
 {
     private readonly MemoryStream _memoryStream = Open(path, mode, fileSystem);

@@ -43,8 +43,11 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
-    /// <summary>Registers a callback for plug-in results and returns the callback's ID. Can be called from any thread.</summary>
-    /// <remarks>If too many callbacks are registered, logs an error and returns an unused ID.</remarks>
+    /// <summary>Registers a callback for plug-in results and returns the callback's ID.</summary>
+    /// <remarks>
+    /// Can be called from any thread once <see cref="Instance"/> has been accessed. If too many callbacks are registered, logs an error and
+    /// returns an unused ID.
+    /// </remarks>
     /// <param name="keepRegisteredOnCallback">Whether the callback stays registered after the first result.</param>
     public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback, bool keepRegisteredOnCallback)
     {

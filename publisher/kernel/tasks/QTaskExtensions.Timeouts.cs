@@ -2,7 +2,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Tasks;
 
-/// <content>Timeouts for tasks. A dispatcher measures the time and runs the callbacks.</content>
+/// <content>
+/// Timeouts for tasks. If a task ends in time, its callback runs on the thread that ended the task. After a timeout, the dispatcher runs
+/// the callback.
+/// </content>
 public static partial class QTaskExtensions
 {
     /// <summary>
@@ -11,7 +14,7 @@ public static partial class QTaskExtensions
     /// <remarks>
     /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never elapses.
     /// </remarks>
-    /// <param name="forceTimeout">Cancelling this token triggers the timeout immediately.</param>
+    /// <param name="forceTimeout">Cancelling this token triggers the timeout immediately, on the same thread.</param>
     public static Task CallbackWithTimeout(
         this Task task,
         Action<Task, bool> action,
