@@ -135,7 +135,7 @@ public partial class BatchedTrackService
     }
 
     /// <summary>Logs all items of a list, which are either events or track calls. Returns the combined result.</summary>
-    /// <param name="createError">Creates the result if an item could not be logged.</param>
+    /// <param name="createError">Creates the result if the service has been disposed, the list is null or an exception is thrown.</param>
     private Task<TResult> LogAll<TItem, TItemResult, TResult>(
         IEnumerable<TItem>? items,
         string parameterName,

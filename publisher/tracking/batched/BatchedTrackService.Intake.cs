@@ -88,7 +88,7 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));
         }
 
-        AddPlayerIdAndFinalizeData(trackEvent);
+        AddPlayerIdAndReleaseBuffer(trackEvent);
 
         var queue = GetQueue(trackEvent);
         queue.AssignBatchUuidAndIndex(trackEvent);
@@ -124,7 +124,7 @@ public partial class BatchedTrackService
 
         if (ValidateTrackEvent(trackEvent) && !DropIfFloodLimitExceeded(trackEvent))
         {
-            AddPlayerIdAndFinalizeData(trackEvent);
+            AddPlayerIdAndReleaseBuffer(trackEvent);
             queue.Storage.Store(trackEvent);
             queue.AddLoadedEvent(trackEvent);
         }
@@ -144,8 +144,8 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Adds the player's ID and finalises the event's data. Nothing can be added to the data afterwards.</summary>
-    private void AddPlayerIdAndFinalizeData(TrackEvent trackEvent)
+    /// <summary>Adds the player's ID, and releases the buffer in which the event's data was written.</summary>
+    private void AddPlayerIdAndReleaseBuffer(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
         {

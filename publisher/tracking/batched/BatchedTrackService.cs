@@ -8,8 +8,8 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Queues events, stores them on disk until the server has received them, and sends them in batches.</summary>
 /// <remarks>
-/// Logging never blocks. A successful result only means that the event has been queued. The events of this class report what happens to it
-/// later.
+/// Logging never blocks. Even after a successful result, an event can be dropped. If the event is invalid, this is only logged. Otherwise,
+/// the events of this class report what happens to it.
 /// </remarks>
 public partial class BatchedTrackService : BatchedTrackServiceBase
 {

@@ -23,8 +23,11 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     // The length of the data passed by the caller, or -1 if nothing has been added to it.
     private int _originalLength = -1;
 
-    /// <param name="serializedData">A complete JSON object. Anything else makes the event invalid.</param>
-    /// <exception cref="ArgumentException">The object is malformed. The message contains the position.</exception>
+    /// <param name="serializedData">A complete JSON object. Text without braces makes the event invalid.</param>
+    /// <exception cref="ArgumentException">
+    /// The object is malformed. The message contains the position. Missing keys, values and closing brackets make the event invalid
+    /// instead.
+    /// </exception>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
     {
         var checks = new MultiPreconditions();

@@ -16,11 +16,12 @@ public abstract class TrackEventBase
     public bool IsAutoCollected { get; protected internal set; }
 
     /// <summary>
-    /// The UUID that the server uses, together with <see cref="BatchIndex"/>, to recognise repeated deliveries. Empty until it is assigned.
+    /// The UUID that the server uses, together with <see cref="BatchIndex"/>, to recognise repeated deliveries. Null or empty until it is
+    /// assigned.
     /// </summary>
     public string? BatchUuid { get; protected set; }
 
-    /// <summary>The index of the event among those with the same <see cref="BatchUuid"/>, or -1 if it has not been assigned yet.</summary>
+    /// <summary>The index of the event among those with the same <see cref="BatchUuid"/>. Meaningless until the UUID is assigned.</summary>
     public int BatchIndex { get; protected set; }
 
     /// <summary>The track call that this event wraps, or null if the event has its own data.</summary>

@@ -35,10 +35,11 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private readonly string? _appVersion;
     private readonly bool _isRunningOnServer;
 
+    private long _warmAppLoadIdCounter;
+
     // 0 until an ID has been created. Other threads read these fields without the lock.
     private long _currentAppLoadId;
     private long _coldAppLoadId;
-    private long _warmAppLoadIdCounter;
 
     public TrackAppLoadIdProvider(
         PreferencesBase? prefs,

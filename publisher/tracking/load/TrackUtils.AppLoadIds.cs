@@ -12,7 +12,7 @@ public static partial class TrackUtils
     }
 
     /// <summary>
-    /// Converts an app load ID to the form sent in requests. The result is always even, and never <see cref="long.MinValue"/>.
+    /// Converts an app load ID to the form sent in request headers. The result is always even, and never <see cref="long.MinValue"/>.
     /// </summary>
     internal static long ToServerLoadId(long appLoadId) => Math.Max(appLoadId & ~1L, long.MinValue + 2);
 }

@@ -7,7 +7,7 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
     /// <summary>Raised before a batch is sent. Subscribers can cancel individual events in the batch.</summary>
     public abstract event EventHandler<CancelableTrackBatchEventArgs>? OnBeforeSend;
 
-    /// <summary>Raised when a track call is dropped and will not be sent.</summary>
+    /// <summary>Raised when a track call is dropped. If it is still stored on disk, it is sent after the next start.</summary>
     public abstract event EventHandler<TrackCallDroppedEventArgs>? OnCallDropped;
 
     /// <summary>Raised when the server has accepted a batch or permanently rejected it.</summary>
@@ -19,9 +19,8 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
     /// <summary>Raised after each attempt to send a batch. An attempt also counts as failed if the batch must wait.</summary>
     public abstract event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
 
-    /// <summary>
-    /// Raised when an event is dropped and will not be sent. Also raised for track calls if <see cref="OnCallDropped"/> has no subscribers.
-    /// </summary>
+    /// <summary>Raised when an event is dropped. If it is still stored on disk, it is sent after the next start.</summary>
+    /// <remarks>Also raised for track calls if <see cref="OnCallDropped"/> has no subscribers.</remarks>
     public abstract event EventHandler<TrackEventDroppedEventArgs>? OnTrackEventDropped;
 
     /// <summary>

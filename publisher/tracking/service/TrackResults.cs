@@ -49,7 +49,7 @@ public class AnalyticsFlowResult : Result
     public bool IsSandbox { get; }
 }
 
-/// <summary>The server's result for each track call in a batch, in call order.</summary>
+/// <summary>The result of each track call in a batch, in call order.</summary>
 public class LogBatchResult
 {
     private LogBatchResult(IReadOnlyList<Result<LogBatchCallError>> callResults) => CallResults = callResults;
@@ -65,14 +65,14 @@ public class LogBatchError(bool isRetryable)
     public bool IsRetryable { get; } = isRetryable;
 }
 
-/// <summary>The reason why the server rejected a single track call in a batch.</summary>
+/// <summary>The reason why a single track call in a batch was rejected.</summary>
 public enum LogBatchCallError
 {
     Unknown = -1,
     InternalError = -2,
 }
 
-/// <summary>The server's result for each event in a batch, in event order.</summary>
+/// <summary>The result of each event in a batch, in event order.</summary>
 public class LogEventsResult
 {
     private LogEventsResult(IReadOnlyList<Result<TrackEventError>> eventResults) => EventResults = eventResults;
@@ -94,7 +94,7 @@ public class LogEventsError(bool isRetryable)
 /// <summary>The error for a single event.</summary>
 public class TrackEventError
 {
-    /// <summary>The error used for every event whose error details are missing in the response.</summary>
+    /// <summary>The error used if a single event could not be logged and the server has reported no error for it.</summary>
     public static readonly TrackEventError UnknownTrackEventError = new() { ErrorCode = -1, ErrorMsg = "unknown error" };
 
     public int ErrorCode { get; set; }

@@ -22,7 +22,7 @@ public abstract partial class TrackServiceBase
 
     public abstract string? CurrentPlayerId { get; }
 
-    /// <summary>Sends all queued data now.</summary>
+    /// <summary>Sends queued data without waiting for the usual interval.</summary>
     public abstract void SendImmediately();
 
     public abstract Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId);

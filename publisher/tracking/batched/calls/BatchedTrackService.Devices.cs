@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <content>Logs device information. The methods for iOS advertising log nothing on a desktop.</content>
+/// <content>Logs device information. The methods for iOS advertising log nothing.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogUserAgent(

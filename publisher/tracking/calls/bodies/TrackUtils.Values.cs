@@ -8,7 +8,10 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>Writes the fields of track calls as members of a JSON object.</summary>
-/// <remarks>If an argument is invalid, the methods log the reason, write nothing and return false.</remarks>
+/// <remarks>
+/// If an argument is invalid, the methods log the reason, write nothing and return false. An undefined enum value is also logged, but
+/// written as an empty string.
+/// </remarks>
 public static partial class TrackUtils
 {
     public static void WriteTaxonomy(JsonFragment json, Taxonomy? taxonomy)

@@ -1,10 +1,11 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Creates track calls. The methods return null if an argument is invalid.</summary>
+/// <summary>Creates track calls. The "Create" methods return null if an argument is invalid.</summary>
 /// <remarks>By default, overloads with additional parameters ignore those parameters and call the shorter overload.</remarks>
 public abstract partial class TrackCallFactoryBase
 {
     /// <summary>Recreates a call from the string returned by <see cref="TrackCallBase.SerializeData"/>.</summary>
+    /// <remarks>If the string is damaged, the returned call is invalid.</remarks>
     public abstract TrackCallBase? FromString(string? source, string? type, TrackCallTag tag);
 
     public virtual TrackCallBase? FromString(string? source, string? type, TrackCallTag tag, bool isAutoCollected) =>

@@ -9,6 +9,6 @@ public abstract class QTrackTimedRecord : QTrackBaseRecord
         : base(eventName, eventVersion) => ClientDeviceTs = TimeUtil.CurrentTimestamp();
 
     /// <summary>The time of the event, as a Unix timestamp in seconds.</summary>
-    /// <remarks>Events that are created without a record contain the time in milliseconds instead.</remarks>
+    /// <remarks>In all other events, the time is in milliseconds.</remarks>
     public long? ClientDeviceTs { set => Put("clientDeviceTs", value); }
 }

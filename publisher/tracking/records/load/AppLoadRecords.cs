@@ -86,7 +86,7 @@ public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Records the app load ID as it is sent in requests, where its lowest bit is always 0.</summary>
+/// <summary>Records the app load ID as it is sent in request headers, where its lowest bit is always 0.</summary>
 public class QTrackServerLoadId() : QTrackRecord<QTrackCount>(new("count.server_load_id", "1.0.0") { Counter = "server_load_id" })
 {
     public long? ServerLoadId { set => Data.Value = value; }

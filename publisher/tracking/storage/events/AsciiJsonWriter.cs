@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Writes a flat JSON object in ASCII. Used for every event stored on disk, because the general JSON writer is too slow.
+/// Writes a flat JSON object in ASCII. Used for every event stored on disk, because it is about twice as fast as the general JSON writer.
 /// </summary>
 internal ref struct AsciiJsonWriter()
 {

@@ -6,8 +6,8 @@ namespace Quenza.Qdk.Services.Common;
 
 /// <summary>Manages the files in which jobs are stored. Must not be used by several threads at the same time.</summary>
 /// <remarks>
-/// A line is kept until its job is done or has been written to a newer file, so no job is lost if the program is killed. At worst, a job is
-/// found in two files after a restart, but it is loaded only once.
+/// A line is kept until its job is done or has been written to a newer file, so no job is lost if the program is killed. After a restart, a
+/// job can be found in two files. It is loaded only once, unless its lines contain no ID.
 /// </remarks>
 internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string fileNamePrefix)
 {
@@ -74,7 +74,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
                 {
                     if (!isFlushed)
                     {
-                        // The new copies of moved lines must be safe from a power failure before the old ones are deleted.
+                        // The current file can contain newer lines for the same jobs, which must be safe from a power failure first.
                         Flush();
                         isFlushed = true;
                     }
@@ -133,8 +133,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
 
     /// <summary>Copies the lines that are still needed to a separate new file, so that the given file can be deleted.</summary>
     /// <remarks>
-    /// The jobs in these lines are the oldest ones, so they are sent together in the next batch. The new file can then be deleted without
-    /// moving lines again.
+    /// The jobs in these lines are the oldest ones, so they are usually sent together in the next batch. The new file can then be deleted
+    /// without moving lines again.
     /// </remarks>
     private void MoveNeededLines(JobFile file)
     {

@@ -7,7 +7,7 @@ internal static class JobLines
 {
     private const int MaxCheckedLength = 32;
 
-    /// <summary>Returns the job stored in a line, or null if the line cannot be used.</summary>
+    /// <summary>Returns the job stored in a line, or null if the line cannot be used. Can throw if the line is damaged.</summary>
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
     {
         var comma = line.LastIndexOf(',');
@@ -15,7 +15,7 @@ internal static class JobLines
         return job != null && serializer.IsValid(job) ? job : default;
     }
 
-    /// <summary>Returns what is wrong with a line, or null if it can be read.</summary>
+    /// <summary>Returns what is wrong with the format of a line, or null if it is valid. Does not parse the data in the line.</summary>
     public static string? FindError(string? line)
     {
         if (string.IsNullOrEmpty(line))

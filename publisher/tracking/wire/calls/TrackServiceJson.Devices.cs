@@ -28,7 +28,7 @@ public partial class TrackServiceJson
     public override Task<Result> LogIosAdNetworkAttributionRegistration() =>
         CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
 
-    /// <summary>Reports success without sending a request, because information about advertising is sent as events instead.</summary>
+    /// <summary>Reports success without sending a request, because no type of track call contains this information.</summary>
     private static Task<Result> CompleteWithoutRequest(string traceMessage)
     {
         Logger.Trace(traceMessage);
