@@ -2,8 +2,8 @@ namespace Quenza.Core.ErrorHandling;
 
 /// <summary>Checks arguments and state. A failed check never throws: it logs an error and returns a failed result.</summary>
 /// <remarks>
-/// A successful check does not allocate. Combine several checks with <c>&amp;</c> instead of <c>&amp;&amp;</c>, so that every failure is
-/// logged.
+/// A successful check does not allocate, unless its message has more than two arguments. Combine several checks with <c>&amp;</c> instead
+/// of <c>&amp;&amp;</c>, so that every failure is logged.
 /// </remarks>
 public static partial class Preconditions
 {

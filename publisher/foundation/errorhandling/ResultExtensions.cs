@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Converts and combines results. Every method marks the given results as checked.</summary>
+/// <summary>Converts and combines results. Every method marks the result on which it is called as checked.</summary>
 public static class ResultExtensions
 {
     /// <summary>Converts the value of a successful result. A failed result keeps its error information.</summary>

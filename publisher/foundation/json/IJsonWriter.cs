@@ -22,8 +22,11 @@ public interface IJsonWriter
     /// <summary>Writes a string, or JSON null if the string is null.</summary>
     void Write(string? str);
 
-    /// <summary>Copies existing JSON without its white space. Throws if the JSON is malformed.</summary>
-    /// <remarks>Inside an object, the text can also be a list of members without braces, such as <c>"a":1,"b":2</c>.</remarks>
+    /// <summary>Copies existing JSON without its white space. Throws for most errors in the JSON.</summary>
+    /// <remarks>
+    /// Inside an object, the text can also be a list of members without braces, such as <c>"a":1,"b":2</c>. Missing keys and closing
+    /// brackets are not detected.
+    /// </remarks>
     void WriteSerialized(string str);
 
     /// <inheritdoc cref="WriteSerialized(string)"/>

@@ -19,7 +19,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public JsonFragment(bool prettyPrint = false) => _prettyPrint = prettyPrint;
 
-    /// <summary>Creates a fragment from existing JSON. The JSON is validated, and its white space is removed.</summary>
+    /// <summary>Creates a fragment from existing JSON, which is checked and copied by <see cref="WriteSerialized(string)"/>.</summary>
     /// <param name="prettyPrint">Whether to add new line breaks and indentation.</param>
     public JsonFragment(string? json, bool prettyPrint = false)
         : this(prettyPrint) => WriteSerialized(json ?? "");
@@ -57,7 +57,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public void Write(string? str) => Writer.Write(str);
 
-    /// <summary>Inserts the text of another fragment as the next value. An empty fragment adds nothing.</summary>
+    /// <summary>Inserts the text of another fragment as the next value. An empty fragment adds nothing, or null after a key.</summary>
     public void Write(JsonFragment json)
     {
         ArgumentNullException.ThrowIfNull(json);

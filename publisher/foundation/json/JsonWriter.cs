@@ -5,10 +5,11 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>
-/// Writes JSON to a <see cref="TextWriter"/>. Throws an exception if methods are called in an invalid order, but keeps the text written so
-/// far.
-/// </summary>
+/// <summary>Writes JSON to a <see cref="TextWriter"/>.</summary>
+/// <remarks>
+/// Throws an exception if a value in an object has no key, or if the wrong kind of group is ended. The text written so far is kept. Other
+/// invalid call orders, such as a key without a value, are not detected.
+/// </remarks>
 public class JsonWriter : IJsonWriter
 {
     // All control characters are below U+00A0.

@@ -6,7 +6,7 @@ using Quenza.Core.QLogger;
 namespace Quenza.Core.Util;
 
 /// <summary>Finds optional, platform-specific types by name and caches the results. Can be called from any thread.</summary>
-/// <remarks>Searches only the modules that are registered when the class is first used (see <see cref="AssemblyRegistry"/>).</remarks>
+/// <remarks>Searches only the assemblies that <see cref="AssemblyRegistry"/> lists when this class is first used.</remarks>
 public static class ReflectionHelper
 {
     private static readonly IReadOnlyList<Assembly> Assemblies = AssemblyRegistry.GetAssemblies();

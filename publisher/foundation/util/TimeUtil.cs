@@ -25,7 +25,7 @@ public static class TimeUtil
         _startTime = null;
     });
 
-    /// <summary>The time that replaces the current time throughout the process, or null to use the real time.</summary>
+    /// <summary>The time that the methods of this class use as the current time, or null to use the real time.</summary>
     public static DateTime? OverrideDateTimeUtc
     {
         get

@@ -161,7 +161,8 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    /// <summary>Sends the queued jobs without waiting for the interval, even while the batcher is paused.</summary>
+    /// <summary>Sends queued jobs without waiting for the interval, even while the batcher is paused.</summary>
+    /// <remarks>Once <see cref="MaxConcurrentBatches"/> batches are being sent, the other jobs remain queued.</remarks>
     public void SendBatchImmediately()
     {
         if (!IsUsable())

@@ -31,8 +31,8 @@ public abstract class ThreadDispatcherBase : IDisposable
 
     /// <summary>Runs an action like <see cref="Invoke"/>, and returns whether the dispatcher accepted the action.</summary>
     /// <param name="onDropped">
-    /// Called if the action was accepted, but the dispatcher was disposed before the action ran. Can also be called for an action that is
-    /// running at that moment.
+    /// Called if the action was accepted, but the dispatcher was disposed before the action ran. If another queued action disposes the
+    /// dispatcher, this action can still run afterwards.
     /// </param>
     internal virtual bool TryInvoke(Action action, Action? onDropped = null)
     {

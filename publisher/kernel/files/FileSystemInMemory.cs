@@ -6,7 +6,7 @@ public sealed class FileSystemInMemory : IFileSystem
     /// <summary>The platform's directory separator.</summary>
     public static readonly string Separator = Path.DirectorySeparatorChar.ToString();
 
-    // The error code that the platform uses for a full disk.
+    // The error code that Windows uses for a full disk.
     private const int DiskFullErrorCode = 39;
 
     private readonly State _state;

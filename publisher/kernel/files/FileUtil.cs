@@ -8,7 +8,9 @@ namespace Quenza.Core.Util;
 public static class FileUtil
 {
     /// <summary>Calls an action with the path of each file in a folder and its subfolders. The paths use "/" as the separator.</summary>
-    /// <param name="pattern">A regular expression that the paths must match, or null for all files.</param>
+    /// <param name="pattern">
+    /// A regular expression that the paths must match, or null for all files. On Windows, the matched paths still contain backslashes.
+    /// </param>
     public static Result<string> RecurseFiles(string folderPath, string? pattern, Action<string> action)
     {
         try

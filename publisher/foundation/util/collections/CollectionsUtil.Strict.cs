@@ -48,10 +48,11 @@ public static partial class CollectionsUtil
     public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
         GetObjectOrThrow<Dictionary<string, object?>>(dict, key);
 
-    /// <summary>
-    /// Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>. Throws if an element cannot be
-    /// converted.
-    /// </summary>
+    /// <summary>Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>.</summary>
+    /// <remarks>
+    /// Throws if an element cannot be converted to a number or a boolean. If <typeparamref name="T"/> is another type, elements that do not
+    /// have this type are omitted.
+    /// </remarks>
     public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
         var list = GetObjectOrThrow<List<object?>>(dict, key);

@@ -51,7 +51,7 @@ public class HttpEncoder
     /// <summary>Encodes bytes as in an HTML form, where a space becomes "+".</summary>
     public virtual byte[]? UrlEncode(byte[]? bytes, int offset, int count) => System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count);
 
-    /// <summary>Escapes all characters except printable ASCII. Existing escapes and the query remain unchanged.</summary>
+    /// <summary>Escapes spaces, control characters and non-ASCII characters in a URL and its query. Keeps existing escapes.</summary>
     public virtual string? UrlPathEncode(string? value)
     {
         if (value == null)

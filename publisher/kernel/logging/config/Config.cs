@@ -28,7 +28,8 @@ public sealed partial class Config
 
     public Config(IEnumerable<LogConfig> logConfigs) => _logConfigs = [.. logConfigs];
 
-    /// <summary>Raised after every change that can affect which appenders receive messages.</summary>
+    /// <summary>Raised when rules, appenders or the player have changed, so that loggers must select their appenders again.</summary>
+    /// <remarks>Not raised by <see cref="ClearAppenders"/>.</remarks>
     public static event Action? OnConfigChanged;
 
     /// <summary>The logging rules in use. By default, messages of level Info and higher are written to the console.</summary>

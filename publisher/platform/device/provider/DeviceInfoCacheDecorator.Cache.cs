@@ -3,7 +3,7 @@ namespace Quenza.Core.Platform;
 public partial class DeviceInfoCacheDecorator
 {
     /// <summary>
-    /// The cached device information. Each field is initialised to a value that no device returns, and can be written atomically.
+    /// The cached device information. The initial value of each field means that nothing is cached. Each field can be written atomically.
     /// </summary>
     private sealed class DeviceInfoCache
     {

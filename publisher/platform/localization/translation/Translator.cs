@@ -4,7 +4,10 @@ using Quenza.Core.Util;
 namespace Quenza.Content.QLocalization;
 
 /// <summary>Translates strings with the bundles that have been loaded for a locale. Must be used on the main thread.</summary>
-/// <remarks>A missing string is replaced by its key, never by a string from another locale.</remarks>
+/// <remarks>
+/// If a bundle is not loaded, the keys of its strings are returned. If only a string is missing, the result depends on
+/// <see cref="LocalizationSettings.MissingStringsReturnToken"/>. Strings from other locales are never used.
+/// </remarks>
 public partial class Translator(LocalizationSettings localizationSettings, TranslatorSettings translatorSettings) : TranslatorBase
 {
     private const string TranslationErrorMessage = "Error translating {0}/{1} for {2}.";
@@ -20,7 +23,7 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     public override string? T(string bundleName, string key, params object?[]? replacements) =>
         T(CurrentLocale, bundleName, key, replacements);
 
-    /// <summary>Returns a translated string with its numbered placeholders replaced, or the key if there is no translation.</summary>
+    /// <summary>Returns a translated string with its numbered placeholders replaced, or the key if the bundle is not loaded.</summary>
     public override string? T(Locale locale, string bundleName, string key, params object?[]? replacements)
     {
         try
@@ -39,7 +42,7 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     public override string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) =>
         TNamed(CurrentLocale, bundleName, key, namedReplacements);
 
-    /// <summary>Returns a translated string with its named placeholders replaced, or the key if there is no translation.</summary>
+    /// <summary>Returns a translated string with its named placeholders replaced, or the key if the bundle is not loaded.</summary>
     public override string? TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements)
     {
         if (FindLocalizer(locale, bundleName) is not { } localizer)
@@ -74,7 +77,7 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     public override string? TNamed2(string bundleName, string key, params object?[]? namedReplacements) =>
         TNamed2(CurrentLocale, bundleName, key, namedReplacements);
 
-    /// <summary>Returns a translated string with its named placeholders replaced, or the key if there is no translation.</summary>
+    /// <summary>Returns a translated string with its named placeholders replaced, or the key if the bundle is not loaded.</summary>
     /// <param name="namedReplacements">Alternating names and values.</param>
     public override string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements)
     {
