@@ -59,35 +59,35 @@ public partial class TrackServiceJson
         IEnumerable<TrackCallBase>? trackCalls,
         Action<JsonFragment, TrackCallBase> writeCall,
         Action<int>? reportCount = null) => RunSafely(
-        () =>
-        {
-            if (!Preconditions.NotNull(trackCalls, nameof(trackCalls)))
+            () =>
             {
-                return CreateMultiError(PreconditionFailedMessage);
-            }
+                if (!Preconditions.NotNull(trackCalls, nameof(trackCalls)))
+                {
+                    return CreateMultiError(PreconditionFailedMessage);
+                }
 
-            var request = new JsonFragment();
-            request.ObjectBegin();
-            request.ObjectKey(key);
-            request.ArrayBegin();
-            var count = 0;
-            foreach (var call in trackCalls!)
-            {
+                var request = new JsonFragment();
                 request.ObjectBegin();
-                writeCall(request, call);
-                request.ObjectEnd();
-                count++;
-            }
+                request.ObjectKey(key);
+                request.ArrayBegin();
+                var count = 0;
+                foreach (var call in trackCalls!)
+                {
+                    request.ObjectBegin();
+                    writeCall(request, call);
+                    request.ObjectEnd();
+                    count++;
+                }
 
-            request.ArrayEnd();
-            reportCount?.Invoke(count);
-            if (!TryCompleteRequestJson(request))
-            {
-                return CreateMultiError(SessionMissingMessage);
-            }
+                request.ArrayEnd();
+                reportCount?.Invoke(count);
+                if (!TryCompleteRequestJson(request))
+                {
+                    return CreateMultiError(SessionMissingMessage);
+                }
 
-            return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(static responseTask => ParseMultiResponse(responseTask.Result));
-        },
-        static _ => CreateMultiError(ExceptionMessage));
+                return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
+                    .CallbackOrForwardErrors(static responseTask => ParseMultiResponse(responseTask.Result));
+            },
+            static _ => CreateMultiError(ExceptionMessage));
 }

@@ -22,9 +22,9 @@ public partial class BatchedTrackService
         bool? sampleByUser,
         double? sampleRate,
         DateTime? clientDeviceTs) => AddCall(
-        "LogCountDetail called.",
-        factory => factory.CreateCountDetailTrack(stringValues, numberValues, sampleByUser, sampleRate, clientDeviceTs),
-        formatArguments: () => $"{stringValues}{numberValues}{sampleByUser}{sampleRate}{clientDeviceTs}");
+            "LogCountDetail called.",
+            factory => factory.CreateCountDetailTrack(stringValues, numberValues, sampleByUser, sampleRate, clientDeviceTs),
+            formatArguments: () => $"{stringValues}{numberValues}{sampleByUser}{sampleRate}{clientDeviceTs}");
 
     public override Task<Result> LogPerf(
         PerfMetric metric,
@@ -33,11 +33,11 @@ public partial class BatchedTrackService
         bool? sampleByUser,
         double? sampleRate,
         DateTime? clientDeviceTs) => AddCall(
-        "LogPerf called with metric: {0}, value: {1}.",
-        factory => factory.CreatePerfTrack(metric, value, taxonomy, sampleByUser, sampleRate, clientDeviceTs),
-        formatArguments: () => $"{metric}{value}{taxonomy}{sampleByUser}{sampleRate}{clientDeviceTs}",
-        arg0: metric,
-        arg1: value);
+            "LogPerf called with metric: {0}, value: {1}.",
+            factory => factory.CreatePerfTrack(metric, value, taxonomy, sampleByUser, sampleRate, clientDeviceTs),
+            formatArguments: () => $"{metric}{value}{taxonomy}{sampleByUser}{sampleRate}{clientDeviceTs}",
+            arg0: metric,
+            arg1: value);
 
     public override Task<Result> LogMilestone(string? milestone, string? value, DateTime? clientDeviceTs) => AddCall(
         "LogMilestone called with milestone: {0}, value: {1}",
@@ -62,10 +62,10 @@ public partial class BatchedTrackService
         DateTime? overrideFromTime,
         string? overrideAppId,
         bool isAutoCollected) => AddCall(
-        "LogCount called for counter {0}.",
-        factory => factory.CreateCountTrack(
-            counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId),
-        formatArguments: () => $"{value}{taxonomy}{attribute}{sampleByUser}{sampleRate}{overrideFromTime}{overrideAppId}",
-        isAutoCollected,
-        counter);
+            "LogCount called for counter {0}.",
+            factory => factory.CreateCountTrack(
+                counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId),
+            formatArguments: () => $"{value}{taxonomy}{attribute}{sampleByUser}{sampleRate}{overrideFromTime}{overrideAppId}",
+            isAutoCollected,
+            counter);
 }

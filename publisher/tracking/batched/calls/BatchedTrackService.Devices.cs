@@ -12,9 +12,9 @@ public partial class BatchedTrackService
         string? os,
         string? locale,
         DateTime? clientDeviceTs) => AddCall(
-        "LogUserAgent called.",
-        factory => factory.CreateUserAgentTrack(userAgent, browser, version, os, locale, clientDeviceTs),
-        formatArguments: () => $"{userAgent}{browser}{version}{os}{locale}{clientDeviceTs}");
+            "LogUserAgent called.",
+            factory => factory.CreateUserAgentTrack(userAgent, browser, version, os, locale, clientDeviceTs),
+            formatArguments: () => $"{userAgent}{browser}{version}{os}{locale}{clientDeviceTs}");
 
     public override Task<Result> LogConversionValue(
         int fineValue,

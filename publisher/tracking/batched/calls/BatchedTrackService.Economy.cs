@@ -29,15 +29,15 @@ public partial class BatchedTrackService
         string? itemCode,
         string? imageUrl,
         DateTime? clientDeviceTs) => AddCall(
-        "LogGoodsPurchase called.",
-        factory => factory.CreateGoodsPurchaseTrack(
-            goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4, currencyFlow,
-            value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode, imageUrl,
-            clientDeviceTs),
-        formatArguments: () =>
-            $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
-            + $"{currencyFlow}{value1}{value2}{value3}{value4}{paidAmount}{paidBalance}{freeAmount}{freeBalance}{sampleRate}"
-            + $"{itemCode}{imageUrl}{clientDeviceTs}");
+            "LogGoodsPurchase called.",
+            factory => factory.CreateGoodsPurchaseTrack(
+                goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
+                currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode,
+                imageUrl, clientDeviceTs),
+            formatArguments: () =>
+                $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
+                + $"{currencyFlow}{value1}{value2}{value3}{value4}{paidAmount}{paidBalance}{freeAmount}{freeBalance}{sampleRate}"
+                + $"{itemCode}{imageUrl}{clientDeviceTs}");
 
     public override Task<Result> LogGoodsUse(
         string? goodsName,
@@ -62,14 +62,15 @@ public partial class BatchedTrackService
         double? sampleRate,
         string? useType,
         DateTime? clientDeviceTs) => AddCall(
-        "LogGoodsUse called.",
-        factory => factory.CreateGoodsUseTrack(
-            goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4, currencyFlow,
-            value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType, clientDeviceTs),
-        formatArguments: () =>
-            $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
-            + $"{currencyFlow}{value1}{value2}{value3}{value4}{paidAmount}{paidBalance}{freeAmount}{freeBalance}{sampleRate}"
-            + $"{useType}{clientDeviceTs}");
+            "LogGoodsUse called.",
+            factory => factory.CreateGoodsUseTrack(
+                goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
+                currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType,
+                clientDeviceTs),
+            formatArguments: () =>
+                $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
+                + $"{currencyFlow}{value1}{value2}{value3}{value4}{paidAmount}{paidBalance}{freeAmount}{freeBalance}{sampleRate}"
+                + $"{useType}{clientDeviceTs}");
 
     public override Task<Result> LogEconomy(
         int amount1,
@@ -84,12 +85,13 @@ public partial class BatchedTrackService
         int? amount4,
         int? totalAmount,
         DateTime? clientDeviceTs) => AddCall(
-        "LogEconomy called.",
-        factory => factory.CreateEconomyTrack(
-            amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
-            clientDeviceTs),
-        formatArguments: () => $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}"
-            + $"{totalAmount}{clientDeviceTs}");
+            "LogEconomy called.",
+            factory => factory.CreateEconomyTrack(
+                amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
+                clientDeviceTs),
+            formatArguments: () =>
+                $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}{totalAmount}"
+                + $"{clientDeviceTs}");
 
     public override Task<Result> LogEconomy(
         double amount1,
@@ -104,12 +106,13 @@ public partial class BatchedTrackService
         double? amount4,
         double? totalAmount,
         DateTime? clientDeviceTs) => AddCall(
-        "LogEconomy called.",
-        factory => factory.CreateEconomyTrack(
-            amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
-            clientDeviceTs),
-        formatArguments: () => $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}"
-            + $"{totalAmount}{clientDeviceTs}");
+            "LogEconomy called.",
+            factory => factory.CreateEconomyTrack(
+                amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
+                clientDeviceTs),
+            formatArguments: () =>
+                $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}{totalAmount}"
+                + $"{clientDeviceTs}");
 
     public override Task<Result> LogPayment(
         int amount1,
@@ -121,7 +124,7 @@ public partial class BatchedTrackService
         string? phylum,
         int? amount2,
         DateTime? clientDeviceTs) => AddCall(
-        "LogPayment called.",
-        factory => factory.CreatePaymentTrack(amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs),
-        formatArguments: () => $"{amount1}{currency1}{provider}{transId}{status}{kingdom}{phylum}{amount2}{clientDeviceTs}");
+            "LogPayment called.",
+            factory => factory.CreatePaymentTrack(amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs),
+            formatArguments: () => $"{amount1}{currency1}{provider}{transId}{status}{kingdom}{phylum}{amount2}{clientDeviceTs}");
 }

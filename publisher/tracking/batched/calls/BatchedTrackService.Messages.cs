@@ -15,9 +15,9 @@ public partial class BatchedTrackService
         Qid[]? toQidList,
         DateTime? clientDeviceTs,
         Pid[]? toPidList) => AddCall(
-        "LogMessageSendKey called.",
-        factory => factory.CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, toPidList),
-        formatArguments: () => $"{sendKey}{status}{toQidList}{clientDeviceTs}{toPidList}");
+            "LogMessageSendKey called.",
+            factory => factory.CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, toPidList),
+            formatArguments: () => $"{sendKey}{status}{toQidList}{clientDeviceTs}{toPidList}");
 
     public override Task<Result> LogMessageClickSendKey(
         string? sendKey,
@@ -27,10 +27,10 @@ public partial class BatchedTrackService
         Snid? sendPrimarySnid,
         Qid? sendPrimaryQid,
         DateTime? clientDeviceTs) => AddCall(
-        "LogMessageClickSendKey called.",
-        factory => factory.CreateMessageClickSendKeyTrack(
-            sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
-        formatArguments: () => $"{sendKey}{clickType1}{clickType2}{clickType3}{sendPrimarySnid}{sendPrimaryQid}{clientDeviceTs}");
+            "LogMessageClickSendKey called.",
+            factory => factory.CreateMessageClickSendKeyTrack(
+                sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
+            formatArguments: () => $"{sendKey}{clickType1}{clickType2}{clickType3}{sendPrimarySnid}{sendPrimaryQid}{clientDeviceTs}");
 
     public override Task<Result> LogSocial(
         string? action,
@@ -63,11 +63,11 @@ public partial class BatchedTrackService
         Snid? targetSnid,
         DateTime? clientDeviceTs,
         Pid[]? targetPlayerIds) => AddCall(
-        "LogSocial called.",
-        factory => factory.CreateSocialTrack(
-            action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, targetPlayerIds),
-        formatArguments: () =>
-            $"{action}{targetQidList}{taxonomy}{actionObject}{amount}{attribute1}{sampleByUser}{sampleRate}{targetClientId}"
-            + $"{targetGameId}{targetSnid}{clientDeviceTs}{targetPlayerIds}");
+            "LogSocial called.",
+            factory => factory.CreateSocialTrack(
+                action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
+                targetSnid, clientDeviceTs, targetPlayerIds),
+            formatArguments: () =>
+                $"{action}{targetQidList}{taxonomy}{actionObject}{amount}{attribute1}{sampleByUser}{sampleRate}{targetClientId}"
+                + $"{targetGameId}{targetSnid}{clientDeviceTs}{targetPlayerIds}");
 }

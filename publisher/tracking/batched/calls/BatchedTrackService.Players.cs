@@ -16,11 +16,11 @@ public partial class BatchedTrackService
 
     public override Task<Result> LogNumFriends(
         NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => AddCall(
-        "LogNumFriends called with metric {0}, numFriends {1}.",
-        factory => factory.CreateNumFriendsTrack(metric, numFriends, experimentName, clientDeviceTs),
-        formatArguments: () => $"{metric}{numFriends}{experimentName}{clientDeviceTs}",
-        arg0: metric,
-        arg1: numFriends);
+            "LogNumFriends called with metric {0}, numFriends {1}.",
+            factory => factory.CreateNumFriendsTrack(metric, numFriends, experimentName, clientDeviceTs),
+            formatArguments: () => $"{metric}{numFriends}{experimentName}{clientDeviceTs}",
+            arg0: metric,
+            arg1: numFriends);
 
     public override Task<Result> LogAppFriend(
         AppFriendAction action,
@@ -29,10 +29,10 @@ public partial class BatchedTrackService
         int? friendGameId,
         DateTime? clientDeviceTs,
         Pid[]? friendPlayerIds) => AddCall(
-        "LogAppFriend called with action {0}.",
-        factory => factory.CreateAppFriendTrack(action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
-        formatArguments: () => $"{action}{taxonomy}{friendQidList}{friendGameId}{clientDeviceTs}{friendPlayerIds}",
-        arg0: action);
+            "LogAppFriend called with action {0}.",
+            factory => factory.CreateAppFriendTrack(action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
+            formatArguments: () => $"{action}{taxonomy}{friendQidList}{friendGameId}{clientDeviceTs}{friendPlayerIds}",
+            arg0: action);
 
     public override Task<Result> LogDemographic(
         int age,
@@ -71,11 +71,11 @@ public partial class BatchedTrackService
         Qid? connectedQid,
         string? sessionId,
         DateTime? clientDeviceTs) => AddCall(
-        "LogAuth called.",
-        factory => factory.CreateAuthTrack(
-            authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
-        formatArguments: () =>
-            $"{authFlow}{authTime}{ip}{ssoStatus}{connectedSnUid}{connectedSnid}{connectedQid}{sessionId}{clientDeviceTs}");
+            "LogAuth called.",
+            factory => factory.CreateAuthTrack(
+                authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
+            formatArguments: () =>
+                $"{authFlow}{authTime}{ip}{ssoStatus}{connectedSnUid}{connectedSnid}{connectedQid}{sessionId}{clientDeviceTs}");
 
     public override Task<Result> LogAssociate(
         string? attribute,
@@ -99,10 +99,10 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
         Qid? qid) => AddCall(
-        "LogEncryptAssociate called.",
-        factory => factory.CreateEncryptAssociateTrack(
-            encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
-        formatArguments: () => $"{encryptFields}{key}{value}{taxonomy}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}");
+            "LogEncryptAssociate called.",
+            factory => factory.CreateEncryptAssociateTrack(
+                encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
+            formatArguments: () => $"{encryptFields}{key}{value}{taxonomy}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}");
 
     public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => AddCall(
         "LogSocialNetworkTransition called.",
@@ -117,11 +117,11 @@ public partial class BatchedTrackService
         bool? isChanged,
         DateTime? clientDeviceTs,
         bool isAutoCollected) => AddCall(
-        "LogLanguage called with language {0}.",
-        factory => factory.CreateLanguageTrack(language, value1, value2, taxonomy, isChanged, clientDeviceTs),
-        formatArguments: () => $"{language}{value1}{value2}{taxonomy}{isChanged}{clientDeviceTs}",
-        isAutoCollected,
-        language);
+            "LogLanguage called with language {0}.",
+            factory => factory.CreateLanguageTrack(language, value1, value2, taxonomy, isChanged, clientDeviceTs),
+            formatArguments: () => $"{language}{value1}{value2}{taxonomy}{isChanged}{clientDeviceTs}",
+            isAutoCollected,
+            language);
 
     internal override Task<Result> LogDemographic(
         int age,
@@ -147,14 +147,14 @@ public partial class BatchedTrackService
         string? education,
         DateTime? clientDeviceTs,
         bool isAutoCollected) => AddCall(
-        "LogDemographic called.",
-        factory => factory.CreateDemographicTrack(
-            age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip, ip,
-            ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs),
-        formatArguments: () =>
-            $"{age}{firstName}{lastName}{userName}{gender}{email}{locale}{timezone}{ageMax}{ageMin}{birthdate}{city}{state}"
-            + $"{country}{zip}{ip}{ipCountry}{phone}{pictureUrl}{emailStatus}{education}{clientDeviceTs}",
-        isAutoCollected);
+            "LogDemographic called.",
+            factory => factory.CreateDemographicTrack(
+                age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip,
+                ip, ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs),
+            formatArguments: () =>
+                $"{age}{firstName}{lastName}{userName}{gender}{email}{locale}{timezone}{ageMax}{ageMin}{birthdate}{city}{state}"
+                + $"{country}{zip}{ip}{ipCountry}{phone}{pictureUrl}{emailStatus}{education}{clientDeviceTs}",
+            isAutoCollected);
 
     internal override Task<Result> LogAssociate(
         string? attribute,
@@ -167,8 +167,8 @@ public partial class BatchedTrackService
         Snid? overrideSnid,
         Qid? qid,
         bool isAutoCollected) => AddCall(
-        "LogAssociate called.",
-        factory => factory.CreateAssociateTrack(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid),
-        formatArguments: () => $"{attribute}{value1}{taxonomy}{value2}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}",
-        isAutoCollected);
+            "LogAssociate called.",
+            factory => factory.CreateAssociateTrack(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid),
+            formatArguments: () => $"{attribute}{value1}{taxonomy}{value2}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}",
+            isAutoCollected);
 }

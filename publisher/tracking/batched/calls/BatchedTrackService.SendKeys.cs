@@ -46,15 +46,15 @@ public partial class BatchedTrackService
         string? status,
         Pid? fromPlayerId,
         Pid[]? targetPlayerIds) => AddCallWhenReady(fromPlayerId, sender => AddCall(
-        "LogMessage called.",
-        factory => factory.CreateMessageTrack(
-            toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, sender,
-            targetPlayerIds),
-        formatArguments: () =>
-            $"{toQidList}{channel}{sendKey}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{overrideFromTime}"
-            + $"{overrideExternalSendId}{overrideTaxonomy}{overrideToClientId}{overrideToGameId}{overrideToSnid}{status}{fromPlayerId}"
-            + $"{targetPlayerIds}"));
+            "LogMessage called.",
+            factory => factory.CreateMessageTrack(
+                toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
+                overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, sender,
+                targetPlayerIds),
+            formatArguments: () =>
+                $"{toQidList}{channel}{sendKey}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{overrideFromTime}"
+                + $"{overrideExternalSendId}{overrideTaxonomy}{overrideToClientId}{overrideToGameId}{overrideToSnid}{status}{fromPlayerId}"
+                + $"{targetPlayerIds}"));
 
     public override Task<Result> LogMessageClick(
         string? sendKey,
@@ -100,15 +100,15 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs,
         Pid? targetPlayerId,
         Pid? sendPlayerId) => AddCallWhenReady(targetPlayerId, clicker => AddCall(
-        "LogMessageClick called.",
-        factory => factory.CreateMessageClickTrack(
-            sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
-            clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, clicker, sendPlayerId),
-        formatArguments: () =>
-            $"{sendKey}{overrideChannel}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{clickType1}{clickType2}"
-            + $"{clickType3}{overrideTaxonomy}{overrideExternalSendId}{overrideFromSnid}{overrideFromQid}{sendPrimarySnid}{sendPrimaryQid}"
-            + $"{clientDeviceTs}{targetPlayerId}{sendPlayerId}"));
+            "LogMessageClick called.",
+            factory => factory.CreateMessageClickTrack(
+                sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
+                clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
+                clientDeviceTs, clicker, sendPlayerId),
+            formatArguments: () =>
+                $"{sendKey}{overrideChannel}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{clickType1}{clickType2}"
+                + $"{clickType3}{overrideTaxonomy}{overrideExternalSendId}{overrideFromSnid}{overrideFromQid}{sendPrimarySnid}"
+                + $"{sendPrimaryQid}{clientDeviceTs}{targetPlayerId}{sendPlayerId}"));
 
     public override Task<SendKeyResult> BuildSendKey(
         string? channel,
@@ -122,11 +122,11 @@ public partial class BatchedTrackService
         Pid? fromPlayerId,
         Pid? targetPlayerId,
         Pid? sendPlayerId) => ForwardToTrackService(
-        "BuildSendKey called.",
-        service => service.BuildSendKey(
-            channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
-            sendPlayerId),
-        static error => new SendKeyResult(error));
+            "BuildSendKey called.",
+            service => service.BuildSendKey(
+                channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
+                sendPlayerId),
+            static error => new SendKeyResult(error));
 
     public override Task<SendKeyResult> RebuildSendKey(
         string? sendKeyOld,
@@ -147,10 +147,10 @@ public partial class BatchedTrackService
         Pid? overrideFromPlayerId,
         Pid? overrideTargetPlayerId,
         Pid? overrideSendPlayerId) => ForwardToTrackService(
-        "RebuildSendKey called.",
-        service => service.RebuildSendKey(
-            sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3, overrideKey4,
-            overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid, overrideToQid,
-            overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId),
-        static error => new SendKeyResult(error));
+            "RebuildSendKey called.",
+            service => service.RebuildSendKey(
+                sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3,
+                overrideKey4, overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid,
+                overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId),
+            static error => new SendKeyResult(error));
 }

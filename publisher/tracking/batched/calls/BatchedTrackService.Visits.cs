@@ -32,9 +32,9 @@ public partial class BatchedTrackService
 
     public override Task<Result> LogVisitSendKey(
         string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => AddCall(
-        "LogVisitSendKey called.",
-        factory => factory.CreateVisitSendKeyTrack(sendKey, isActive, overrideAppId, clientDeviceTs),
-        formatArguments: () => $"{sendKey}{isActive}{overrideAppId}{clientDeviceTs}");
+            "LogVisitSendKey called.",
+            factory => factory.CreateVisitSendKeyTrack(sendKey, isActive, overrideAppId, clientDeviceTs),
+            formatArguments: () => $"{sendKey}{isActive}{overrideAppId}{clientDeviceTs}");
 
     public override Task<Result> LogSession(
         DateTime startTs,
@@ -90,11 +90,12 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs,
         Pid? fromPlayerId,
         bool isAutoCollected) => AddCall(
-        "LogVisit called.",
-        factory => factory.CreateVisitTrack(
-            isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId),
-        formatArguments: () => $"{isActive}{taxonomy}{channel}{fromQid}{fromSnid}{fromTs}{externalSendId}{clientDeviceTs}{fromPlayerId}",
-        isAutoCollected);
+            "LogVisit called.",
+            factory => factory.CreateVisitTrack(
+                isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId),
+            formatArguments: () =>
+                $"{isActive}{taxonomy}{channel}{fromQid}{fromSnid}{fromTs}{externalSendId}{clientDeviceTs}{fromPlayerId}",
+            isAutoCollected);
 
     internal override Task<Result> LogSession(
         DateTime startTs,
@@ -104,10 +105,10 @@ public partial class BatchedTrackService
         string? attribute1,
         DateTime? clientDeviceTs,
         bool isAutoCollected) => AddCall(
-        "LogSession called.",
-        factory => factory.CreateSessionTrack(startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs),
-        formatArguments: () => $"{startTs}{endTs}{activeTime}{taxonomy}{attribute1}{clientDeviceTs}",
-        isAutoCollected);
+            "LogSession called.",
+            factory => factory.CreateSessionTrack(startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs),
+            formatArguments: () => $"{startTs}{endTs}{activeTime}{taxonomy}{attribute1}{clientDeviceTs}",
+            isAutoCollected);
 
     internal override Task<Result> LogInstall(
         string? channel,
@@ -117,8 +118,8 @@ public partial class BatchedTrackService
         DateTime? overrideFromTime,
         Pid? fromPlayerId,
         bool isAutoCollected) => AddCall(
-        "LogInstall called.",
-        factory => factory.CreateInstallTrack(channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId),
-        formatArguments: () => $"{channel}{sendKey}{taxonomy}{externalSendId}{overrideFromTime}{fromPlayerId}",
-        isAutoCollected);
+            "LogInstall called.",
+            factory => factory.CreateInstallTrack(channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId),
+            formatArguments: () => $"{channel}{sendKey}{taxonomy}{externalSendId}{overrideFromTime}{fromPlayerId}",
+            isAutoCollected);
 }

@@ -27,11 +27,11 @@ public partial class JsonTrackCallFactory
         string? itemCode,
         string? imageUrl,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogGoodsPurchase,
-        json => TrackUtils.WriteGoodsPurchase(
-            json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
-            currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode, imageUrl,
-            clientDeviceTs));
+            TrackApi.LogGoodsPurchase,
+            json => TrackUtils.WriteGoodsPurchase(
+                json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
+                currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode,
+                imageUrl, clientDeviceTs));
 
     public override TrackCallBase? CreateGoodsUseTrack(
         string? goodsName,
@@ -56,11 +56,11 @@ public partial class JsonTrackCallFactory
         double? sampleRate,
         string? useType,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogGoodsUse,
-        json => TrackUtils.WriteGoodsUse(
-            json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
-            currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType,
-            clientDeviceTs));
+            TrackApi.LogGoodsUse,
+            json => TrackUtils.WriteGoodsUse(
+                json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
+                currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType,
+                clientDeviceTs));
 
     public override TrackCallBase? CreateEconomyTrack(
         int amount1,
@@ -92,10 +92,10 @@ public partial class JsonTrackCallFactory
         double? amount4,
         double? totalAmount,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogEconomy,
-        json => TrackUtils.WriteEconomy(
-            json, amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
-            clientDeviceTs));
+            TrackApi.LogEconomy,
+            json => TrackUtils.WriteEconomy(
+                json, amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
+                clientDeviceTs));
 
     public override TrackCallBase? CreatePaymentTrack(
         int amount1,
@@ -107,6 +107,6 @@ public partial class JsonTrackCallFactory
         string? phylum,
         int? amount2,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogPayment,
-        json => TrackUtils.WritePayment(json, amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs));
+            TrackApi.LogPayment,
+            json => TrackUtils.WritePayment(json, amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs));
 }

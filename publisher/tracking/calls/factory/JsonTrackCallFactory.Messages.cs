@@ -45,11 +45,11 @@ public partial class JsonTrackCallFactory
         string? status,
         Pid? fromPlayerId,
         Pid[]? targetPlayerIds) => Create(
-        TrackApi.LogMessage,
-        json => TrackUtils.WriteMessage(
-            json, toQidList, channel, sendKey, abstractKey1, abstractKey2, abstractKey3, abstractKey4, abstractKey5, abstractFromTime,
-            abstractExternalSendId, abstractTaxonomy, abstractToClientId, abstractToGameId, abstractToSnid, status, fromPlayerId,
-            targetPlayerIds));
+            TrackApi.LogMessage,
+            json => TrackUtils.WriteMessage(
+                json, toQidList, channel, sendKey, abstractKey1, abstractKey2, abstractKey3, abstractKey4, abstractKey5, abstractFromTime,
+                abstractExternalSendId, abstractTaxonomy, abstractToClientId, abstractToGameId, abstractToSnid, status, fromPlayerId,
+                targetPlayerIds));
 
     public override TrackCallBase? CreateMessageClickTrack(
         string? sendKey,
@@ -94,11 +94,11 @@ public partial class JsonTrackCallFactory
         DateTime? clientDeviceTs,
         Pid? targetPlayerId,
         Pid? sendPlayerId) => Create(
-        TrackApi.LogMessageClick,
-        json => TrackUtils.WriteMessageClick(
-            json, sendKey, abstractChannel, abstractKey1, abstractKey2, abstractKey3, abstractKey4, abstractKey5, clickType1, clickType2,
-            clickType3, abstractTaxonomy, abstractExternalSendId, abstractFromSnid, abstractFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, targetPlayerId, sendPlayerId));
+            TrackApi.LogMessageClick,
+            json => TrackUtils.WriteMessageClick(
+                json, sendKey, abstractChannel, abstractKey1, abstractKey2, abstractKey3, abstractKey4, abstractKey5, clickType1,
+                clickType2, clickType3, abstractTaxonomy, abstractExternalSendId, abstractFromSnid, abstractFromQid, sendPrimarySnid,
+                sendPrimaryQid, clientDeviceTs, targetPlayerId, sendPlayerId));
 
     public override TrackCallBase? CreateMessageClickSendKeyTrack(
         string? sendKey,
@@ -108,15 +108,15 @@ public partial class JsonTrackCallFactory
         Snid? sendPrimarySnid,
         Qid? sendPrimaryQid,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogMessageClickSendKey,
-        json => TrackUtils.WriteMessageClickSendKey(
-            json, sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs));
+            TrackApi.LogMessageClickSendKey,
+            json => TrackUtils.WriteMessageClickSendKey(
+                json, sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs));
 
     public override TrackCallBase? CreateMessageSendKeyTrack(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>
         CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, targetPlayerIds: null);
 
     public override TrackCallBase? CreateMessageSendKeyTrack(
         string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? targetPlayerIds) => Create(
-        TrackApi.LogMessageSendKey,
-        json => TrackUtils.WriteMessageSendKey(json, sendKey, status, toQidList, clientDeviceTs, targetPlayerIds));
+            TrackApi.LogMessageSendKey,
+            json => TrackUtils.WriteMessageSendKey(json, sendKey, status, toQidList, clientDeviceTs, targetPlayerIds));
 }

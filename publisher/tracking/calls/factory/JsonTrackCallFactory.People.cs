@@ -8,8 +8,8 @@ public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateNumFriendsTrack(
         NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => Create(
-        TrackApi.LogNumFriends,
-        json => TrackUtils.WriteNumFriends(json, metric, numFriends, experimentName, clientDeviceTs));
+            TrackApi.LogNumFriends,
+            json => TrackUtils.WriteNumFriends(json, metric, numFriends, experimentName, clientDeviceTs));
 
     public override TrackCallBase? CreateAppFriendTrack(
         AppFriendAction action,
@@ -18,8 +18,8 @@ public partial class JsonTrackCallFactory
         int? friendGameId,
         DateTime? clientDeviceTs,
         Pid[]? friendPlayerIds) => Create(
-        TrackApi.LogAppFriend,
-        json => TrackUtils.WriteAppFriend(json, action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds));
+            TrackApi.LogAppFriend,
+            json => TrackUtils.WriteAppFriend(json, action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds));
 
     public override TrackCallBase? CreateDemographicTrack(
         int age,
@@ -44,10 +44,10 @@ public partial class JsonTrackCallFactory
         bool? emailStatus,
         string? education,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogDemographic,
-        json => TrackUtils.WriteDemographic(
-            json, age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip,
-            ip, ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs));
+            TrackApi.LogDemographic,
+            json => TrackUtils.WriteDemographic(
+                json, age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country,
+                zip, ip, ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs));
 
     public override TrackCallBase? CreateAuthTrack(
         string? authFlow,
@@ -59,9 +59,9 @@ public partial class JsonTrackCallFactory
         Qid? connectedQid,
         string? sessionId,
         DateTime? clientDeviceTs) => Create(
-        TrackApi.LogAuth,
-        json => TrackUtils.WriteAuth(
-            json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs));
+            TrackApi.LogAuth,
+            json => TrackUtils.WriteAuth(
+                json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs));
 
     public override TrackCallBase? CreateAssociateTrack(
         string? attribute,
@@ -73,8 +73,9 @@ public partial class JsonTrackCallFactory
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
         Qid? qid) => Create(
-        TrackApi.LogAssociate,
-        json => TrackUtils.WriteAssociate(json, attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid));
+            TrackApi.LogAssociate,
+            json => TrackUtils.WriteAssociate(
+                json, attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid));
 
     public override TrackCallBase? CreateEncryptAssociateTrack(
         string[]? encryptFields,
@@ -86,9 +87,9 @@ public partial class JsonTrackCallFactory
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
         Qid? qid) => Create(
-        TrackApi.LogEncryptAssociate,
-        json => TrackUtils.WriteEncryptAssociate(
-            json, encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid));
+            TrackApi.LogEncryptAssociate,
+            json => TrackUtils.WriteEncryptAssociate(
+                json, encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid));
 
     public override TrackCallBase? CreateSocialTrack(
         string? action,
@@ -121,10 +122,10 @@ public partial class JsonTrackCallFactory
         Snid? targetSnid,
         DateTime? clientDeviceTs,
         Pid[]? targetPlayerIds) => Create(
-        TrackApi.LogSocial,
-        json => TrackUtils.WriteSocial(
-            json, action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, targetPlayerIds));
+            TrackApi.LogSocial,
+            json => TrackUtils.WriteSocial(
+                json, action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId,
+                targetGameId, targetSnid, clientDeviceTs, targetPlayerIds));
 
     public override TrackCallBase? CreateSocialNetworkTransitionTrack(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => Create(
         TrackApi.LogSocialNetworkTransition,

@@ -27,27 +27,27 @@ public partial class JsonTrackCallFactory
         int? externalSendId,
         DateTime? clientDeviceTs,
         Pid? fromPlayerId) => Create(
-        TrackApi.LogVisit,
-        json => TrackUtils.WriteVisit(
-            json, isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId));
+            TrackApi.LogVisit,
+            json => TrackUtils.WriteVisit(
+                json, isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId));
 
     public override TrackCallBase? CreateVisitSendKeyTrack(
         string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => Create(
-        TrackApi.LogVisitSendKey,
-        json => TrackUtils.WriteVisitSendKey(json, sendKey, isActive, overrideAppId, clientDeviceTs));
+            TrackApi.LogVisitSendKey,
+            json => TrackUtils.WriteVisitSendKey(json, sendKey, isActive, overrideAppId, clientDeviceTs));
 
     public override TrackCallBase? CreateSessionTrack(
         DateTime startTs, DateTime endTs, DateTime? activeTime, Taxonomy? taxonomy, string? attribute1, DateTime? clientDeviceTs) => Create(
-        TrackApi.LogSession,
-        json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs));
+            TrackApi.LogSession,
+            json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs));
 
     public override TrackCallBase? CreateInstallTrack(string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId) =>
         CreateInstallTrack(channel, sendKey, taxonomy, externalSendId, overrideFromTime: null, fromPlayerId: null);
 
     public override TrackCallBase? CreateInstallTrack(
         string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId, DateTime? overrideFromTime, Pid? fromPlayerId) => Create(
-        TrackApi.LogInstall,
-        json => TrackUtils.WriteInstall(json, channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId));
+            TrackApi.LogInstall,
+            json => TrackUtils.WriteInstall(json, channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId));
 
     public override TrackCallBase? CreateInstallSendKeyTrack(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => Create(
         TrackApi.LogInstallSendKey,

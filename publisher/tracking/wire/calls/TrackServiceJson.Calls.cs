@@ -36,17 +36,17 @@ public partial class TrackServiceJson
         string traceFormat,
         object? arg0 = null,
         object? arg1 = null) => RunSafely(
-        () =>
-        {
-            var request = CreateRequest(api, writeBody, traceFormat, arg0, arg1);
-            if (request == null)
+            () =>
             {
-                return PreconditionFailedTask;
-            }
+                var request = CreateRequest(api, writeBody, traceFormat, arg0, arg1);
+                if (request == null)
+                {
+                    return PreconditionFailedTask;
+                }
 
-            return TryCompleteRequestJson(request) ? ServiceCall(GetPath(api), request) : CreateError(SessionMissingMessage);
-        },
-        static _ => CreateError(ExceptionMessage));
+                return TryCompleteRequestJson(request) ? ServiceCall(GetPath(api), request) : CreateError(SessionMissingMessage);
+            },
+            static _ => CreateError(ExceptionMessage));
 
     /// <summary>Sends a track call that requires a signed-in player.</summary>
     /// <param name="writePlayer">Writes the player's identity as this type of call requires. Returns false if this is impossible.</param>
@@ -55,29 +55,29 @@ public partial class TrackServiceJson
         Func<JsonFragment, ServiceSession, bool> writeBody,
         string traceMessage,
         Func<JsonFragment, ServiceSession, bool> writePlayer) => RunSafely(
-        () =>
-        {
-            var session = _serviceClient.Session;
-            if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth"))
+            () =>
             {
-                return PreconditionFailedTask;
-            }
+                var session = _serviceClient.Session;
+                if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth"))
+                {
+                    return PreconditionFailedTask;
+                }
 
-            var request = CreateRequest(api, json => writeBody(json, session!), traceMessage, arg0: null, arg1: null);
-            if (request == null)
-            {
-                return PreconditionFailedTask;
-            }
+                var request = CreateRequest(api, json => writeBody(json, session!), traceMessage, arg0: null, arg1: null);
+                if (request == null)
+                {
+                    return PreconditionFailedTask;
+                }
 
-            if (!writePlayer(request, session!))
-            {
-                return CreateError(SessionMissingMessage);
-            }
+                if (!writePlayer(request, session!))
+                {
+                    return CreateError(SessionMissingMessage);
+                }
 
-            CompleteRequestJsonWithAppLoadId(request);
-            return ServiceCall(GetPath(api), request);
-        },
-        static _ => CreateError(ExceptionMessage));
+                CompleteRequestJsonWithAppLoadId(request);
+                return ServiceCall(GetPath(api), request);
+            },
+            static _ => CreateError(ExceptionMessage));
 
     private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 

@@ -14,23 +14,24 @@ public partial class TrackServiceJson
         double? sampleRate,
         DateTime? overrideFromTime,
         string? overrideAppId) => SendCall(
-        TrackApi.LogCount,
-        json => TrackUtils.WriteCount(json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId),
-        "LogCount called for counter {0}.",
-        counter);
+            TrackApi.LogCount,
+            json => TrackUtils.WriteCount(
+                json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId),
+            "LogCount called for counter {0}.",
+            counter);
 
     public override Task<Result> LogCountDetail(
         string[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogCountDetail,
-        json => TrackUtils.WriteCountDetail(json, stringValues, numberValues, sampleByUser, sampleRate, clientDeviceTs),
-        "LogCountDetail called.");
+            TrackApi.LogCountDetail,
+            json => TrackUtils.WriteCountDetail(json, stringValues, numberValues, sampleByUser, sampleRate, clientDeviceTs),
+            "LogCountDetail called.");
 
     public override Task<Result> LogPerf(
         PerfMetric metric, int? value, Taxonomy? taxonomy, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogPerf,
-        json => TrackUtils.WritePerf(json, metric, value, taxonomy, sampleByUser, sampleRate, clientDeviceTs),
-        "LogPerf called with metric: {0}, value: {1}.",
-        metric, value);
+            TrackApi.LogPerf,
+            json => TrackUtils.WritePerf(json, metric, value, taxonomy, sampleByUser, sampleRate, clientDeviceTs),
+            "LogPerf called with metric: {0}, value: {1}.",
+            metric, value);
 
     public override Task<Result> LogMilestone(string? milestone, string? value, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogMilestone,

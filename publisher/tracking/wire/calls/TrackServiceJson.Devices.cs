@@ -7,9 +7,9 @@ public partial class TrackServiceJson
 {
     public override Task<Result> LogUserAgent(
         string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogUserAgent,
-        json => TrackUtils.WriteUserAgent(json, userAgent, browser, version, os, locale, clientDeviceTs),
-        "LogUserAgent called.");
+            TrackApi.LogUserAgent,
+            json => TrackUtils.WriteUserAgent(json, userAgent, browser, version, os, locale, clientDeviceTs),
+            "LogUserAgent called.");
 
     public override Task<Result> LogConversionValue(
         int fineValue,

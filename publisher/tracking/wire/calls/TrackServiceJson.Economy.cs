@@ -29,12 +29,12 @@ public partial class TrackServiceJson
         string? itemCode,
         string? imageUrl,
         DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogGoodsPurchase,
-        json => TrackUtils.WriteGoodsPurchase(
-            json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
-            currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode, imageUrl,
-            clientDeviceTs),
-        "LogGoodsPurchase called.");
+            TrackApi.LogGoodsPurchase,
+            json => TrackUtils.WriteGoodsPurchase(
+                json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
+                currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode,
+                imageUrl, clientDeviceTs),
+            "LogGoodsPurchase called.");
 
     public override Task<Result> LogGoodsUse(
         string? goodsName,
@@ -59,12 +59,12 @@ public partial class TrackServiceJson
         double? sampleRate,
         string? useType,
         DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogGoodsUse,
-        json => TrackUtils.WriteGoodsUse(
-            json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
-            currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType,
-            clientDeviceTs),
-        "LogGoodsUse called.");
+            TrackApi.LogGoodsUse,
+            json => TrackUtils.WriteGoodsUse(
+                json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
+                currencyFlow, value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType,
+                clientDeviceTs),
+            "LogGoodsUse called.");
 
     public override Task<Result> LogEconomy(
         int amount1,
@@ -96,11 +96,11 @@ public partial class TrackServiceJson
         double? amount4,
         double? totalAmount,
         DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogEconomy,
-        json => TrackUtils.WriteEconomy(
-            json, amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
-            clientDeviceTs),
-        "LogEconomy called.");
+            TrackApi.LogEconomy,
+            json => TrackUtils.WriteEconomy(
+                json, amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
+                clientDeviceTs),
+            "LogEconomy called.");
 
     public override Task<Result> LogPayment(
         int amount1,
@@ -112,7 +112,7 @@ public partial class TrackServiceJson
         string? phylum,
         int? amount2,
         DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogPayment,
-        json => TrackUtils.WritePayment(json, amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs),
-        "LogPayment called.");
+            TrackApi.LogPayment,
+            json => TrackUtils.WritePayment(json, amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs),
+            "LogPayment called.");
 }

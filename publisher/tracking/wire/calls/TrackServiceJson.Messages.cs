@@ -12,16 +12,16 @@ public partial class TrackServiceJson
 
     public override Task<Result> LogMessageSendKey(
         string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? toPidList) => SendCallAsPlayer(
-        TrackApi.LogMessageSendKey,
-        (json, _) => TrackUtils.WriteMessageSendKey(json, sendKey, status, toQidList, clientDeviceTs, toPidList),
-        "LogMessageSendKey called.",
-        (json, session) =>
-        {
-            PutClientId(json);
-            PutSender(json, session);
-            PutNetworkId(json);
-            return true;
-        });
+            TrackApi.LogMessageSendKey,
+            (json, _) => TrackUtils.WriteMessageSendKey(json, sendKey, status, toQidList, clientDeviceTs, toPidList),
+            "LogMessageSendKey called.",
+            (json, session) =>
+            {
+                PutClientId(json);
+                PutSender(json, session);
+                PutNetworkId(json);
+                return true;
+            });
 
     public override Task<Result> LogMessage(
         Qid[]? toQidList,
@@ -62,19 +62,19 @@ public partial class TrackServiceJson
         string? status,
         Pid? fromPlayerId,
         Pid[]? targetPlayerIds) => SendCallAsPlayer(
-        TrackApi.LogMessage,
-        (json, session) => TrackUtils.WriteMessage(
-            json, toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status,
-            fromPlayerId ?? session.PlayerId, targetPlayerIds),
-        "LogMessage called.",
-        (json, session) =>
-        {
-            PutQidAndClientId(json, session);
-            PutNetworkId(json);
-            PutSender(json, session);
-            return true;
-        });
+            TrackApi.LogMessage,
+            (json, session) => TrackUtils.WriteMessage(
+                json, toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
+                overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status,
+                fromPlayerId ?? session.PlayerId, targetPlayerIds),
+            "LogMessage called.",
+            (json, session) =>
+            {
+                PutQidAndClientId(json, session);
+                PutNetworkId(json);
+                PutSender(json, session);
+                return true;
+            });
 
     public override Task<Result> LogMessageClickSendKey(
         string? sendKey,
@@ -84,20 +84,20 @@ public partial class TrackServiceJson
         Snid? sendPrimarySnid,
         Qid? sendPrimaryQid,
         DateTime? clientDeviceTs) => SendCallAsPlayer(
-        TrackApi.LogMessageClickSendKey,
-        (json, _) => TrackUtils.WriteMessageClickSendKey(
-            json, sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
-        "LogMessageClickSendKey called.",
-        (json, session) =>
-        {
-            if (!_standardPropsStrategy.Write(json))
+            TrackApi.LogMessageClickSendKey,
+            (json, _) => TrackUtils.WriteMessageClickSendKey(
+                json, sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
+            "LogMessageClickSendKey called.",
+            (json, session) =>
             {
-                return false;
-            }
+                if (!_standardPropsStrategy.Write(json))
+                {
+                    return false;
+                }
 
-            PutTarget(json, session);
-            return true;
-        });
+                PutTarget(json, session);
+                return true;
+            });
 
     public override Task<Result> LogMessageClick(
         string? sendKey,
@@ -142,19 +142,19 @@ public partial class TrackServiceJson
         DateTime? clientDeviceTs,
         Pid? targetPlayerId,
         Pid? sendPlayerId) => SendCallAsPlayer(
-        TrackApi.LogMessageClick,
-        (json, session) => TrackUtils.WriteMessageClick(
-            json, sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
-            clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, targetPlayerId ?? session.PlayerId, sendPlayerId),
-        "LogMessageClick called.",
-        (json, session) =>
-        {
-            PutNetworkId(json);
-            PutQidAndClientId(json, session);
-            PutTarget(json, session);
-            return true;
-        });
+            TrackApi.LogMessageClick,
+            (json, session) => TrackUtils.WriteMessageClick(
+                json, sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1,
+                clickType2, clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid,
+                sendPrimaryQid, clientDeviceTs, targetPlayerId ?? session.PlayerId, sendPlayerId),
+            "LogMessageClick called.",
+            (json, session) =>
+            {
+                PutNetworkId(json);
+                PutQidAndClientId(json, session);
+                PutTarget(json, session);
+                return true;
+            });
 
     public override Task<Result> LogSocial(
         string? action,
@@ -187,11 +187,11 @@ public partial class TrackServiceJson
         Snid? targetSnid,
         DateTime? clientDeviceTs,
         Pid[]? targetPlayerIds) => SendCall(
-        TrackApi.LogSocial,
-        json => TrackUtils.WriteSocial(
-            json, action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, targetPlayerIds),
-        "LogSocial called.");
+            TrackApi.LogSocial,
+            json => TrackUtils.WriteSocial(
+                json, action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId,
+                targetGameId, targetSnid, clientDeviceTs, targetPlayerIds),
+            "LogSocial called.");
 
     private static void PutSender(JsonFragment request, ServiceSession session)
     {

@@ -9,17 +9,17 @@ public partial class TrackServiceJson
 {
     public override Task<Result> LogLanguage(
         string? language, int? value1, int? value2, Taxonomy? taxonomy, bool? isChanged, DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogLanguage,
-        json => TrackUtils.WriteLanguage(json, language, value1, value2, taxonomy, isChanged, clientDeviceTs),
-        "LogLanguage called with language {0}.",
-        language);
+            TrackApi.LogLanguage,
+            json => TrackUtils.WriteLanguage(json, language, value1, value2, taxonomy, isChanged, clientDeviceTs),
+            "LogLanguage called with language {0}.",
+            language);
 
     public override Task<Result> LogNumFriends(
         NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogNumFriends,
-        json => TrackUtils.WriteNumFriends(json, metric, numFriends, experimentName, clientDeviceTs),
-        "LogNumFriends called with metric {0}.",
-        metric);
+            TrackApi.LogNumFriends,
+            json => TrackUtils.WriteNumFriends(json, metric, numFriends, experimentName, clientDeviceTs),
+            "LogNumFriends called with metric {0}.",
+            metric);
 
     public override Task<Result> LogAppFriend(
         AppFriendAction action,
@@ -28,10 +28,10 @@ public partial class TrackServiceJson
         int? friendGameId,
         DateTime? clientDeviceTs,
         Pid[]? friendPlayerIds) => SendCall(
-        TrackApi.LogAppFriend,
-        json => TrackUtils.WriteAppFriend(json, action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
-        "LogAppFriend called with action {0}.",
-        action);
+            TrackApi.LogAppFriend,
+            json => TrackUtils.WriteAppFriend(json, action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
+            "LogAppFriend called with action {0}.",
+            action);
 
     public override Task<Result> LogDemographic(
         int age,
@@ -56,11 +56,11 @@ public partial class TrackServiceJson
         bool? emailStatus,
         string? education,
         DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogDemographic,
-        json => TrackUtils.WriteDemographic(
-            json, age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip,
-            ip, ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs),
-        "LogDemographic called.");
+            TrackApi.LogDemographic,
+            json => TrackUtils.WriteDemographic(
+                json, age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country,
+                zip, ip, ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs),
+            "LogDemographic called.");
 
     public override Task<Result> LogAuth(
         string? authFlow,
@@ -72,24 +72,24 @@ public partial class TrackServiceJson
         Qid? connectedQid,
         string? sessionId,
         DateTime? clientDeviceTs) => RunSafely(
-        () =>
-        {
-            var checks = default(MultiPreconditions);
-            checks.NotNull(_serviceClient.Session, "serviceClient.Session");
-            checks.NotNull(authFlow, nameof(authFlow));
-            checks.NotNull(sessionId, nameof(sessionId));
-            if (!checks.IsSuccessful)
+            () =>
             {
-                return PreconditionFailedTask;
-            }
+                var checks = default(MultiPreconditions);
+                checks.NotNull(_serviceClient.Session, "serviceClient.Session");
+                checks.NotNull(authFlow, nameof(authFlow));
+                checks.NotNull(sessionId, nameof(sessionId));
+                if (!checks.IsSuccessful)
+                {
+                    return PreconditionFailedTask;
+                }
 
-            return SendCall(
-                TrackApi.LogAuth,
-                json => TrackUtils.WriteAuth(
-                    json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
-                "LogAuth called.");
-        },
-        static _ => CreateError(ExceptionMessage));
+                return SendCall(
+                    TrackApi.LogAuth,
+                    json => TrackUtils.WriteAuth(
+                        json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
+                    "LogAuth called.");
+            },
+            static _ => CreateError(ExceptionMessage));
 
     public override Task<Result> LogAssociate(
         string? attribute,
@@ -101,9 +101,9 @@ public partial class TrackServiceJson
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
         Qid? qid) => SendCall(
-        TrackApi.LogAssociate,
-        json => TrackUtils.WriteAssociate(json, attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid),
-        "LogAssociate called.");
+            TrackApi.LogAssociate,
+            json => TrackUtils.WriteAssociate(json, attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid),
+            "LogAssociate called.");
 
     public override Task<Result> LogEncryptAssociate(
         string[]? encryptFields,
@@ -115,10 +115,10 @@ public partial class TrackServiceJson
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
         Qid? qid) => SendCall(
-        TrackApi.LogEncryptAssociate,
-        json => TrackUtils.WriteEncryptAssociate(
-            json, encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
-        "LogEncryptAssociate called.");
+            TrackApi.LogEncryptAssociate,
+            json => TrackUtils.WriteEncryptAssociate(
+                json, encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
+            "LogEncryptAssociate called.");
 
     public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => RunSafely(
         () =>

@@ -22,11 +22,11 @@ public partial class TrackServiceJson
         Pid? fromPlayerId,
         Pid? targetPlayerId,
         Pid? sendPlayerId) => RequestSendKey(
-        "/track/buildSendKey",
-        "BuildSendKey",
-        json => TrackUtils.WriteBuildSendKey(
-            json, channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
-            sendPlayerId));
+            "/track/buildSendKey",
+            "BuildSendKey",
+            json => TrackUtils.WriteBuildSendKey(
+                json, channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
+                sendPlayerId));
 
     public override Task<SendKeyResult> RebuildSendKey(
         string? sendKeyOld,
@@ -47,12 +47,12 @@ public partial class TrackServiceJson
         Pid? overrideFromPlayerId,
         Pid? overrideTargetPlayerId,
         Pid? overrideSendPlayerId) => RequestSendKey(
-        "/track/rebuildSendKey",
-        "RebuildSendKey",
-        json => TrackUtils.WriteRebuildSendKey(
-            json, sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3,
-            overrideKey4, overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid,
-            overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
+            "/track/rebuildSendKey",
+            "RebuildSendKey",
+            json => TrackUtils.WriteRebuildSendKey(
+                json, sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3,
+                overrideKey4, overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid,
+                overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
 
     private static Task<SendKeyResult> CreateSendKeyError(string message) =>
         Task.FromResult(new SendKeyResult(new ErrorInfo(error: null, message)));

@@ -27,16 +27,16 @@ public partial class TrackServiceJson
         int? externalSendId,
         DateTime? clientDeviceTs,
         Pid? fromPlayerId) => SendCall(
-        TrackApi.LogVisit,
-        json => TrackUtils.WriteVisit(
-            json, isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId),
-        "LogVisit called.");
+            TrackApi.LogVisit,
+            json => TrackUtils.WriteVisit(
+                json, isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId),
+            "LogVisit called.");
 
     public override Task<Result> LogVisitSendKey(
         string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogVisitSendKey,
-        json => TrackUtils.WriteVisitSendKey(json, sendKey, isActive, overrideAppId, clientDeviceTs),
-        "LogVisitSendKey called.");
+            TrackApi.LogVisitSendKey,
+            json => TrackUtils.WriteVisitSendKey(json, sendKey, isActive, overrideAppId, clientDeviceTs),
+            "LogVisitSendKey called.");
 
     public override Task<Result> LogSession(
         DateTime startTs,
@@ -45,9 +45,9 @@ public partial class TrackServiceJson
         Taxonomy? taxonomy,
         string? attribute1,
         DateTime? clientDeviceTs) => SendCall(
-        TrackApi.LogSession,
-        json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs),
-        "LogSession called.");
+            TrackApi.LogSession,
+            json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs),
+            "LogSession called.");
 
     public override Task<Result> LogInstall(string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId) =>
         LogInstall(channel, sendKey, taxonomy, externalSendId, overrideFromTime: null, fromPlayerId: null);
@@ -59,9 +59,9 @@ public partial class TrackServiceJson
         int? externalSendId,
         DateTime? overrideFromTime,
         Pid? fromPlayerId) => SendCall(
-        TrackApi.LogInstall,
-        json => TrackUtils.WriteInstall(json, channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId),
-        "LogInstall called.");
+            TrackApi.LogInstall,
+            json => TrackUtils.WriteInstall(json, channel, sendKey, taxonomy, externalSendId, overrideFromTime, fromPlayerId),
+            "LogInstall called.");
 
     public override Task<Result> LogInstallSendKey(string? sendKey, int? externalSendId, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogInstallSendKey,
