@@ -6,7 +6,7 @@ using Quenza.Core.Util;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>Stores records with IDs as a JSON array under a single preference key. Every change rewrites the whole array.</summary>
-/// <remarks>If the stored JSON is malformed, reading throws a <see cref="ParseException"/> and the stored data remains unchanged.</remarks>
+/// <remarks>If the stored JSON is malformed, reading throws an exception and the stored data remains unchanged.</remarks>
 internal sealed class PreferencesRecordStore<T, TId>
     where T : class
 {

@@ -1,4 +1,3 @@
-using Quenza.Core.JsonUtil;
 using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication;
@@ -37,7 +36,7 @@ public partial class AuthenticationFlowContext
         {
             AccountStore.Save(account);
         }
-        catch (ParseException e)
+        catch (Exception e)
         {
             RemoveUnreadableAccounts(e);
             AccountStore.Save(account);
