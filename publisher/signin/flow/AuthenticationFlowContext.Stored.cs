@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication;
 
-/// <content>Loads and stores accounts.</content>
+/// <content>Loads accounts and tokens, and stores accounts.</content>
 public partial class AuthenticationFlowContext
 {
     /// <summary>
@@ -18,6 +18,25 @@ public partial class AuthenticationFlowContext
         catch (Exception e)
         {
             RemoveUnreadableAccounts(e);
+            return null;
+        }
+    }
+
+    /// <summary>
+    /// Returns the single sign-on token stored on this device, or null. Unreadable tokens are deleted, because they would prevent the
+    /// player from signing in or out.
+    /// </summary>
+    internal SsoTokenInfo? GetSsoToken()
+    {
+        try
+        {
+            return SsoTokenStore.Get();
+        }
+        catch (Exception e)
+        {
+            // The exception message is omitted, because it can quote the tokens.
+            Log<AuthenticationFlowContext>.Error($"The single sign-on tokens are unreadable and were deleted: {e.GetType().Name}");
+            SsoTokenStore.Delete();
             return null;
         }
     }

@@ -130,7 +130,7 @@ public partial class AuthenticationFlowContext : IDisposable
     public void DeleteAccount(AccountDetails account)
     {
         AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
-        if (account.UserAccount is { } user && SsoTokenStore.Get()?.UserAccount?.Id == user.Id)
+        if (account.UserAccount is { } user && GetSsoToken()?.UserAccount?.Id == user.Id)
         {
             SsoTokenStore.Delete();
         }

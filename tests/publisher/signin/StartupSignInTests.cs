@@ -185,6 +185,15 @@ public class StartupSignInTests : SignInTestBase
     }
 
     [Fact]
+    public void DamagedSingleSignOnTokensDoNotPreventSigningIn()
+    {
+        const string Key = "quenza_sso_tokens_v2_" + AppId;
+        StoredPreferences.SetString(Key, "[{");
+        SignInAutomatically();
+        Assert.False(StoredPreferences.HasKey(Key));
+    }
+
+    [Fact]
     public void SecretsAreNotLogged()
     {
         MinimumLogLevel = LogLevel.Trace;
