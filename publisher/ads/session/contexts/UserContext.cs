@@ -12,7 +12,11 @@ public readonly record struct TargetingParameter(string key, string? value);
 /// <param name="snUId">The player's user ID in the network itself. Not passed to the ad plug-in.</param>
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
-/// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>
+/// <summary>The player's data for the ad plug-in and the ad servers.</summary>
+/// <remarks>
+/// Changes are passed to the plug-in immediately, except for <see cref="RewardEnabled"/> and <see cref="OptionalFeatures"/>, which are only
+/// sent to the ad servers.
+/// </remarks>
 public class UserContext
 {
     private UserAuthInfo _userAuthInfo;
