@@ -23,7 +23,10 @@ public static class ComplianceServiceUtils
             ["Compliance.Player.Deleted"] = ComplianceServiceErrorCategory.PlayerDeleted,
         };
 
-    /// <summary>Reads the result of a request. A malformed response makes the task fail with a <see cref="ParseException"/>.</summary>
+    /// <summary>Reads the result of a request.</summary>
+    /// <remarks>
+    /// A malformed response either results in an error, or makes the task fail with a <see cref="ParseException"/>.
+    /// </remarks>
     public static Task<Result<T, ComplianceErrorData>> ParseComplianceResponse<T>(
         Task<ServiceClientResult<string>> task, Func<JsonReader, T?> parseData) =>
         task.Callback((Task<ServiceClientResult<string>> endedTask) =>
