@@ -35,7 +35,7 @@ public sealed class LoginChannelTracked(
         var hasSignedOut = accountStore?.HasSignedOutOf(AuthenticationMethod) == true;
         return RunTracked(
             TrackFlowState.ConnectFrictionless,
-            hasSignedOut ? CancelLogin : loginChannel.LoginFrictionless,
+            hasSignedOut ? CreateCancelledResult : loginChannel.LoginFrictionless,
             "Login",
             Result<LoginCredentials, LoginChannelErrorInfo>.Error);
     }
@@ -46,7 +46,7 @@ public sealed class LoginChannelTracked(
         return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
 
-    private static Task<Result<LoginCredentials, LoginChannelErrorInfo>> CancelLogin() => Task.FromResult(
+    private static Task<Result<LoginCredentials, LoginChannelErrorInfo>> CreateCancelledResult() => Task.FromResult(
         Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), "Login Canceled"));
 
     private async Task<T> RunTracked<T>(
