@@ -11,7 +11,9 @@ namespace Quenza.Ads;
 /// </remarks>
 public static class ConsentManagementUtils
 {
-    /// <summary>Whether the player's consent is being determined. Another call waits until this has finished.</summary>
+    /// <summary>
+    /// Whether the configuration is being requested or applied. The next request for the configuration waits until this has finished.
+    /// </summary>
     private static bool _isInProgress;
 
     static ConsentManagementUtils() => StaticState.OnReset(static () => _isInProgress = false);
@@ -141,7 +143,7 @@ public static class ConsentManagementUtils
     }
 
     /// <summary>Starts the consent platform, then clears or restores the player's decisions if necessary.</summary>
-    /// <param name="onComplete">Called at the end, even if a step fails.</param>
+    /// <param name="onComplete">Called at the end, even if a step reports an error.</param>
     private static void Initialize(
         ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
     {

@@ -162,7 +162,7 @@ public sealed partial class ConsentManager
     }
 
     /// <summary>Shows the dialog that asks the player for consent.</summary>
-    /// <param name="onDismissed">Receives null after the player has decided, or the reason why the dialog could not be shown.</param>
+    /// <param name="onDismissed">Receives null after the dialog has closed, or the reason why it could not be shown.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
         var refusalReason = GetRefusalReason("ShowFirstLayer");

@@ -40,7 +40,7 @@ public static class TaskContinuationUtil
     }
 }
 
-/// <summary>Calls a method after a delay, on the thread that created this object.</summary>
+/// <summary>Calls a method after a delay. If this object was created on the main thread, the method runs there as well.</summary>
 public sealed class TaskDelayer : IDisposable
 {
     private CancellationTokenSource? _cancellation = new();

@@ -64,7 +64,7 @@ public static partial class NativeInterface
     public static NativeHandle CreateQadeContext(
         UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext) =>
         CreateContextObject(
-        "QadeContext", userContext?.Handle.NativeObject, pallixContext?.Handle.NativeObject, mediatorContext?.Handle.NativeObject);
+            "QadeContext", userContext?.Handle.NativeObject, pallixContext?.Handle.NativeObject, mediatorContext?.Handle.NativeObject);
 
     public static NativeHandle CreateClientConfigOptions() => CreateContextObject("ClientConfigOptions");
 

@@ -44,7 +44,9 @@ public sealed partial class QADEManager
 
     public QAPEnvironment GetEnvironment() => Environment;
 
-    /// <summary>Sets the ad mediator of the current session. Has no effect before a session has started.</summary>
+    /// <summary>
+    /// Passes the default ad mediator to the plug-in, now and whenever another session starts. Has no effect if no session is running.
+    /// </summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
     public void SetDevelopmentModeEnabled(bool isOn)

@@ -108,7 +108,8 @@ public sealed partial class QADEManager : Component, IDisposable
         adClientConfigOptions = new AdClientConfigOptions();
     }
 
-    /// <summary>Ends the session. The plug-in and the ads are kept, and another session can be started.</summary>
+    /// <summary>Ends the session, but does not stop the plug-in. Another session can be started.</summary>
+    /// <remarks>Banners and dynamic ad placements can be used in the next session. All other ads must be created again.</remarks>
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");

@@ -34,8 +34,6 @@ public partial class ServiceClient
         string uri, WebMethod method, string? jsonStr, Dictionary<string, string>? headers, ServicesSettings? overrideSettings)
     {
         var settings = overrideSettings ?? Settings;
-
-        // Assign the ID before the body is compressed, so that a request made before a login never gets a higher ID than the login.
         var requestId = Interlocked.Increment(ref _currentRequestId) - 1;
         if (method == WebMethod.Get || jsonStr == null)
         {

@@ -16,7 +16,7 @@ public partial class ServiceClient : ServiceClientCommon
     private readonly WebClientBase? _webClient;
     private readonly ServicesSettings? _settings;
     private int _currentRequestId;
-    private int _sessionRestoredRequestId = -1;
+    private volatile int _loginCount;
     private bool _isSessionValid;
 
     /// <summary>Creates the client. If the web client or the settings are null, logs an error, and every request fails.</summary>
@@ -44,6 +44,9 @@ public partial class ServiceClient : ServiceClientCommon
         ServicesSettings? overrideSettings,
         Dictionary<string, string>? headers)
     {
+        // Read the number before the session, because the player may sign in while another thread executes this method.
+        var loginCount = _loginCount;
+
         // Copy the headers, because the caller may reuse them after the player has signed out. They must not contain the old token.
         var allHeaders = headers == null ? [] : new Dictionary<string, string>(headers);
         allHeaders["app-id"] = (overrideSettings ?? Settings)?.QuenzaAppId ?? "";
@@ -62,11 +65,10 @@ public partial class ServiceClient : ServiceClientCommon
             }
         }
 
-        var requestId = _currentRequestId;
         return DoSimpleRequest(uri, method, jsonStr, allHeaders, overrideSettings).CallbackOrForwardErrors(endedTask =>
         {
             // The response to an earlier request may concern the previous session.
-            var usesCurrentSession = overrideSession == null && requestId >= _sessionRestoredRequestId;
+            var usesCurrentSession = overrideSession == null && loginCount == _loginCount;
             if (usesCurrentSession)
             {
                 ReportExpiredSession(endedTask.Result.Response);
@@ -89,7 +91,7 @@ public partial class ServiceClient : ServiceClientCommon
     private void OnReady(object? sender, EventArgs args)
     {
         _isSessionValid = true;
-        _sessionRestoredRequestId = _currentRequestId;
+        _loginCount++;
     }
 
     private void ReportExpiredSession(IWebResponse? response)

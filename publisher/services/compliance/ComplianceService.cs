@@ -23,10 +23,10 @@ public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServ
         return ComplianceServiceUtils.ParseComplianceResponse(request, ReadPin);
     }
 
-    /// <summary>Reads the PIN from a response. If there is none, returns null despite the return type, so that the request fails.</summary>
-    private static PlayerGeneratePinResponse ReadPin(JsonReader reader)
+    /// <summary>Reads the PIN from a response. Returns null if there is none.</summary>
+    private static PlayerGeneratePinResponse? ReadPin(JsonReader reader)
     {
         var response = PlayerGeneratePinResponse.Parse(reader);
-        return response is { Pin.Length: > 0 } ? response : null!;
+        return response is { Pin.Length: > 0 } ? response : null;
     }
 }

@@ -23,9 +23,12 @@ public static class ComplianceServiceUtils
             ["Compliance.Player.Deleted"] = ComplianceServiceErrorCategory.PlayerDeleted,
         };
 
-    /// <summary>Reads the result of a request. A malformed response makes the task fail with a <see cref="ParseException"/>.</summary>
+    /// <summary>Reads the result of a request.</summary>
+    /// <remarks>
+    /// A malformed response either results in an error, or makes the task fail with a <see cref="ParseException"/>.
+    /// </remarks>
     public static Task<Result<T, ComplianceErrorData>> ParseComplianceResponse<T>(
-        Task<ServiceClientResult<string>> task, Func<JsonReader, T> parseData) =>
+        Task<ServiceClientResult<string>> task, Func<JsonReader, T?> parseData) =>
         task.Callback((Task<ServiceClientResult<string>> endedTask) =>
         {
             if (endedTask.IsCanceled)
@@ -50,9 +53,10 @@ public static class ComplianceServiceUtils
         });
 
     internal static Result<T, ComplianceErrorData> CreatePreconditionError<T>(PreconditionsResult failedChecks) =>
-        Result<T, ComplianceErrorData>.Error(
-        new ComplianceErrorData(
-            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure",
+        Result<T, ComplianceErrorData>.Error(new ComplianceErrorData(
+            ClientSideErrorCodePreconditions,
+            ComplianceServiceErrorCategory.Precondition,
+            "PreconditionFailure",
             failedChecks.ErrorMessage));
 
     internal static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
@@ -61,7 +65,7 @@ public static class ComplianceServiceUtils
         return Result<T, ComplianceErrorData>.Error(error, exception: exception);
     }
 
-    private static Result<T, ComplianceErrorData> ReadResult<T>(ServiceClientResult<string> result, Func<JsonReader, T> parseData)
+    private static Result<T, ComplianceErrorData> ReadResult<T>(ServiceClientResult<string> result, Func<JsonReader, T?> parseData)
     {
         var text = result.Response?.Text;
         if (string.IsNullOrEmpty(text))

@@ -124,8 +124,8 @@ public partial class IdentityService
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> Invalidate(
         InstallCredentials? installCredentials, string? locale) => SendRequest(
-        CheckPreconditions(ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials))),
-        WebMethod.Post, GetAppPath("account/invalidate"), SessionType.User,
-        () => RequestInvalidateJson(installCredentials, locale),
-        RequireObject(AccountUpdated.Parse), logFormat: NewerLogFormat);
+            CheckPreconditions(ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials))),
+            WebMethod.Post, GetAppPath("account/invalidate"), SessionType.User,
+            () => RequestInvalidateJson(installCredentials, locale),
+            RequireObject(AccountUpdated.Parse), logFormat: NewerLogFormat);
 }

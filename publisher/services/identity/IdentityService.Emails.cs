@@ -51,10 +51,10 @@ public partial class IdentityService
 
     public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
         SendRequest(
-        CheckPreconditions(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
-        WebMethod.Post, GetAppPath("user_account/email/attribute"), SessionType.User,
-        () => RequestAttributeEmailJson(gameAccountId, email, locale),
-        RequireObject(AccountInfo.Parse), logFormat: NewerLogFormat);
+            CheckPreconditions(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
+            WebMethod.Post, GetAppPath("user_account/email/attribute"), SessionType.User,
+            () => RequestAttributeEmailJson(gameAccountId, email, locale),
+            RequireObject(AccountInfo.Parse), logFormat: NewerLogFormat);
 
     private Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCodeInternal(
         LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue,

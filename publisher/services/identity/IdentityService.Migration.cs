@@ -40,10 +40,10 @@ public partial class IdentityService
 
     public override Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password) =>
         SendRequest(
-        CheckPreconditions((qisToken, nameof(qisToken))),
-        WebMethod.Post, GetAppPath("rollback"), SessionType.User,
-        () => RequestRollbackJson(qisToken, password),
-        RequireObject(Draft5Account.Parse));
+            CheckPreconditions((qisToken, nameof(qisToken))),
+            WebMethod.Post, GetAppPath("rollback"), SessionType.User,
+            () => RequestRollbackJson(qisToken, password),
+            RequireObject(Draft5Account.Parse));
 
     public override Task<Result<AccountCreated, IdentityServiceError>> RecoverAndMigrate(
         LoginCredentials? loginCredentials,

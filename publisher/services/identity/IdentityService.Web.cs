@@ -41,10 +41,10 @@ public partial class IdentityService
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
         SendRequest(
-        CheckPreconditions(),
-        WebMethod.Post, GetAppPath("account_linking/complete"), SessionType.User,
-        () => RequestJson(sessionCredentials),
-        RequireObject(AccountUpdated.Parse));
+            CheckPreconditions(),
+            WebMethod.Post, GetAppPath("account_linking/complete"), SessionType.User,
+            () => RequestJson(sessionCredentials),
+            RequireObject(AccountUpdated.Parse));
 
     public override Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) => SendRequest(
         CheckPreconditions(),

@@ -4,7 +4,9 @@ using JsonObject = System.Collections.Generic.Dictionary<string, object?>;
 
 namespace Quenza.Qdk.Services.Messaging;
 
-/// <summary>Reads responses from the messaging service. Throws an exception if a value is missing or has the wrong type.</summary>
+/// <summary>
+/// Reads responses from the messaging service. Methods that do not return a result throw an exception if a required value is missing.
+/// </summary>
 public static partial class MessagingUtil
 {
     public static EmailContact ParseGetEmailContactResponse(JsonObject response)

@@ -3,7 +3,8 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication;
 
 /// <summary>
-/// Stores every account that players have signed in to on this device, so that they do not need to sign in again after a restart.
+/// Stores the accounts that players have signed in to on this device, so that they do not need to sign in again after a restart. Accounts
+/// are deleted when players sign out.
 /// </summary>
 public abstract class AccountStoreBase : IDisposable
 {

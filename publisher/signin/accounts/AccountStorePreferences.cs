@@ -18,8 +18,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         static account => account.InstallCredentials?.Identifier ?? 0);
 
     private readonly PreferencesBase? _preferences = preferences;
-    private readonly string _storageKey =
-        PreferencesRecordStore<AccountDetails, long>.GetPreferencesKey(preferencesKey ?? "", appId ?? "");
+    private readonly string _storageKey = PreferencesKey.ForApp(preferencesKey ?? "", appId ?? "");
     private bool _isDisposed;
 
     public AccountStorePreferences(PreferencesBase? preferences, string? appId)

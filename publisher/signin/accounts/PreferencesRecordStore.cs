@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.JsonUtil;
 using Quenza.Core.Util;
@@ -6,7 +5,7 @@ using Quenza.Core.Util;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>Stores records with IDs as a JSON array under a single preference key. Every change rewrites the whole array.</summary>
-/// <remarks>If the stored JSON is malformed, reading throws a <see cref="ParseException"/> and the stored data remains unchanged.</remarks>
+/// <remarks>If the stored JSON is malformed, reading throws an exception and the stored data remains unchanged.</remarks>
 internal sealed class PreferencesRecordStore<T, TId>
     where T : class
 {
@@ -48,7 +47,7 @@ internal sealed class PreferencesRecordStore<T, TId>
             return null;
         }
 
-        var key = GetPreferencesKey(preferencesKey!, appId!);
+        var key = PreferencesKey.ForApp(preferencesKey!, appId!);
         return new PreferencesRecordStore<T, TId>(preferences!, key, parseRecord, writeRecord, getRecordId);
     }
 
@@ -101,9 +100,6 @@ internal sealed class PreferencesRecordStore<T, TId>
         _preferences.SetString(_key + "_damaged", _preferences.GetString(_key));
         DeleteAll();
     }
-
-    internal static string GetPreferencesKey(string preferencesKey, string appId) =>
-        string.Format(CultureInfo.InvariantCulture, "{0}_{1}", preferencesKey, appId);
 
     private void Write(List<T> records)
     {

@@ -22,8 +22,7 @@ public sealed class LoginChannelSignInWithApple(
     public const string OldDefaultPreferencesKey = "quenza_siwa_token_v1";
 
     private readonly string _appId = serviceClient.Settings!.QuenzaAppId!;
-    private readonly string _storageKey =
-        PreferencesRecordStore<SiwaLoginInfo, string>.GetPreferencesKey(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
+    private readonly string _storageKey = PreferencesKey.ForApp(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
 
     public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.SignInWithApple;
 

@@ -35,7 +35,7 @@ public sealed class LoginChannelTracked(
         var hasSignedOut = accountStore?.HasSignedOutOf(AuthenticationMethod) == true;
         return RunTracked(
             TrackFlowState.ConnectFrictionless,
-            hasSignedOut ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
+            hasSignedOut ? CreateCancelledResult : loginChannel.LoginFrictionless,
             "Login",
             Result<LoginCredentials, LoginChannelErrorInfo>.Error);
     }
@@ -45,6 +45,9 @@ public sealed class LoginChannelTracked(
         accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: true);
         return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
+
+    private static Task<Result<LoginCredentials, LoginChannelErrorInfo>> CreateCancelledResult() => Task.FromResult(
+        Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), "Login Canceled"));
 
     private async Task<T> RunTracked<T>(
         TrackFlowState state,

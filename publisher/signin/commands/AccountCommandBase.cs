@@ -1,3 +1,4 @@
+using Quenza.Authentication.Impl;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
 
@@ -43,6 +44,24 @@ public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
         }
 
         return SignIn(AccountDetails.From(update, Account!));
+    }
+
+    /// <summary>Returns the error for a failed login to a login channel.</summary>
+    /// <param name="failureMessage">The message, unless the player has cancelled the login or the channel is not supported.</param>
+    protected Result<AccountDetails, IdentityErrorInfo> ChannelLoginError(
+        AuthenticationMethod authMethod, Result<LoginCredentials, LoginChannelErrorInfo> failedLogin, string failureMessage)
+    {
+        var credentials = failedLogin.ErrorValue.LoginCredentials;
+        return failedLogin.ErrorValue.LoginChannelFailure switch
+        {
+            LoginChannelFailure.Canceled => Error(IdentityError.Canceled, $"login {authMethod} canceled login", credentials),
+            LoginChannelFailure.NotSupported => Error(IdentityError.ChannelNotConfigured, $"login {authMethod} not supported", credentials),
+            _ => Result<AccountDetails, IdentityErrorInfo>.Error(
+                new IdentityErrorInfo(IdentityError.ChannelLoginFailed, ErrorCategory, failureMessage, credentials),
+                failedLogin.ErrorInfo?.Message,
+                failedLogin.ErrorInfo,
+                failedLogin.ErrorInfo?.Exception),
+        };
     }
 
     /// <summary>Returns the error for a response that arrived after the player had signed in or out.</summary>

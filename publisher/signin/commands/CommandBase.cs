@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Base class for sign-in operations. An instance can be executed only once.</summary>
+/// <summary>Base class for sign-in operations. Execute each instance only once.</summary>
 /// <remarks>Runs synchronously until its first asynchronous wait. Exceptions are returned as errors.</remarks>
 public abstract class CommandBase<TReturn, TError>
 {

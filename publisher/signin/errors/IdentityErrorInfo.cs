@@ -46,7 +46,10 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>Copies an error. Each argument that is not null replaces the corresponding detail of the original.</summary>
+    /// <summary>
+    /// Copies an error, except for <see cref="IsRetryable"/>. Each argument that is not null replaces the corresponding detail of the
+    /// original.
+    /// </summary>
     public IdentityErrorInfo(
         IdentityErrorInfo original,
         IdentityErrorCategory? category = null,

@@ -36,7 +36,7 @@ public class FacebookWrapper : FacebookWrapperBase
 
         Log<FacebookWrapper>.Trace("FacebookWrapper.Login(): already logged-in.");
         return Task.FromResult(new FacebookLoginResult(
-                token, error: null, resultDictionary: null, rawResult: null, cancelled: false));
+            token, error: null, resultDictionary: null, rawResult: null, cancelled: false));
     }
 
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)

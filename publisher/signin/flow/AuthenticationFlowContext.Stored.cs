@@ -1,9 +1,8 @@
-using Quenza.Core.JsonUtil;
 using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication;
 
-/// <content>Loads and stores accounts.</content>
+/// <content>Loads accounts and tokens, and stores accounts.</content>
 public partial class AuthenticationFlowContext
 {
     /// <summary>
@@ -24,6 +23,25 @@ public partial class AuthenticationFlowContext
     }
 
     /// <summary>
+    /// Returns the single sign-on token stored on this device, or null. Unreadable tokens are deleted, because they would prevent the
+    /// player from signing in or out.
+    /// </summary>
+    internal SsoTokenInfo? GetSsoToken()
+    {
+        try
+        {
+            return SsoTokenStore.Get();
+        }
+        catch (Exception e)
+        {
+            // The exception message is omitted, because it can quote the tokens.
+            Log<AuthenticationFlowContext>.Error($"The single sign-on tokens are unreadable and were deleted: {e.GetType().Name}");
+            SsoTokenStore.Delete();
+            return null;
+        }
+    }
+
+    /// <summary>
     /// Stores an account. If it has an installation ID, also marks it as the account that the player signed in to last, and deletes older
     /// credentials for the same player.
     /// </summary>
@@ -37,7 +55,7 @@ public partial class AuthenticationFlowContext
         {
             AccountStore.Save(account);
         }
-        catch (ParseException e)
+        catch (Exception e)
         {
             RemoveUnreadableAccounts(e);
             AccountStore.Save(account);

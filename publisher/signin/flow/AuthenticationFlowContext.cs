@@ -8,7 +8,7 @@ using Quenza.Qdk.Services.Messaging;
 namespace Quenza.Authentication;
 
 /// <summary>Stores the signed-in account and the services shared by the commands of a sign-in flow.</summary>
-/// <remarks>Only this class sets the session that authorises requests to the publisher's services.</remarks>
+/// <remarks>Also sets the session that authorises the account's requests to the publisher's services.</remarks>
 public partial class AuthenticationFlowContext : IDisposable
 {
     private readonly bool _isLegacyFlow;
@@ -130,15 +130,15 @@ public partial class AuthenticationFlowContext : IDisposable
     public void DeleteAccount(AccountDetails account)
     {
         AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
-        if (account.UserAccount is { } user && SsoTokenStore.Get()?.UserAccount?.Id == user.Id)
+        if (account.UserAccount is { } user && GetSsoToken()?.UserAccount?.Id == user.Id)
         {
             SsoTokenStore.Delete();
         }
     }
 
     /// <summary>
-    /// Enables or disables notifications about account changes. The first notification after they are enabled again covers all changes made
-    /// while they were disabled.
+    /// Enables or disables notifications about account changes. If the player has signed out while notifications were disabled, the next
+    /// notification also reports that change.
     /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {
@@ -221,7 +221,7 @@ public partial class AuthenticationFlowContext : IDisposable
             return;
         }
 
-        // The first notification after notifications have been enabled again also covers the changes made while they were disabled.
+        // If the player has signed out while notifications were disabled, report the account that they were using before.
         previousAccount ??= _accountBeforeDisablingNotifications;
         _accountBeforeDisablingNotifications = null;
         if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)

@@ -156,6 +156,23 @@ public class ServiceClientTests : ServiceClientTestBase
         Assert.False(isExpired);
     }
 
+    /// <summary>Requests can be sent from any thread, so the session can change at any time.</summary>
+    [Fact]
+    public void ALoginDuringTheCreationOfARequestDoesNotExpireTheNewSession()
+    {
+        var isExpired = false;
+        using var services = new InterruptedServiceClient(Client, Settings);
+        services.SessionExpired += (_, _) => isExpired = true;
+        services.SetSession(CreateSession("old"));
+        services.SessionRead = () => services.SetSession(CreateSession("new"));
+        var request = services.DoRequest(
+            TestPath, WebMethod.Get, (string?)null, overrideSession: null, overrideSettings: null, headers: null);
+        Assert.Equal("token old", LastAttempt.Headers["Authorization"]);
+
+        RejectRequest(request);
+        Assert.False(isExpired);
+    }
+
     [Fact]
     public void ARequestWithoutAResponseTimesOut()
     {
@@ -253,5 +270,24 @@ public class ServiceClientTests : ServiceClientTestBase
     {
         var sortedHeaders = LastAttempt.Headers.OrderBy(static header => header.Key, StringComparer.Ordinal);
         return string.Join(' ', sortedHeaders.Select(static header => $"{header.Key}={header.Value}"));
+    }
+
+    /// <summary>Runs an action once, immediately after the session has been read.</summary>
+    private sealed class InterruptedServiceClient(WebClientBase webClient, ServicesSettings settings)
+        : ServiceClient(webClient, settings, new DeviceInfoDefault())
+    {
+        public Action? SessionRead { get; set; }
+
+        public override ServiceSession? Session
+        {
+            get
+            {
+                var session = base.Session;
+                var action = SessionRead;
+                SessionRead = null;
+                action?.Invoke();
+                return session;
+            }
+        }
     }
 }

@@ -177,12 +177,12 @@ public class SignInPromptTests : PublisherTestBase
 
     private QuenzaAccountAuthCodeFlow CreateLegacyCodePrompt(
         Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> checkCode) => new(
-        AuthenticationMethod.QuenzaEmailUnverified,
-        _stepRecorder,
-        PlayerEmail,
-        AuthContext.Verify,
-        checkCode,
-        static () => Task.FromResult(Result<AuthSecretError>.Success()));
+            AuthenticationMethod.QuenzaEmailUnverified,
+            _stepRecorder,
+            PlayerEmail,
+            AuthContext.Verify,
+            checkCode,
+            static () => Task.FromResult(Result<AuthSecretError>.Success()));
 
     private static Task<Result<LoginCredentials, IdentityErrorInfo>> CheckCode(LoginCredentials credentials)
     {

@@ -161,14 +161,16 @@ public class StartupSignInTests : SignInTestBase
     }
 
     /// <summary>Signing in reads the stored accounts first. Creating an anonymous account only writes them.</summary>
+    /// <param name="damagedData">Each text causes another exception.</param>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void DamagedAccountDataIsBackedUpAndReplaced(bool readsStoredAccounts)
+    [InlineData(true, """[{"install_credentials":""")]
+    [InlineData(false, """[{"install_credentials":""")]
+    [InlineData(false, """[{"install_credentials":ж}]""")]
+    [InlineData(false, """[{"\q":1}]""")]
+    public void DamagedAccountDataIsBackedUpAndReplaced(bool readsStoredAccounts, string damagedData)
     {
         const string Key = "quenza_accounts_v2_" + AppId;
-        const string DamagedData = "[{\"install_credentials\":";
-        StoredPreferences.SetString(Key, DamagedData);
+        StoredPreferences.SetString(Key, damagedData);
         if (readsStoredAccounts)
         {
             SignInAutomatically();
@@ -179,7 +181,16 @@ public class StartupSignInTests : SignInTestBase
         }
 
         Assert.Single(AccountStore.GetAccounts()!);
-        Assert.Equal(DamagedData, StoredPreferences.GetString(Key + "_damaged"));
+        Assert.Equal(damagedData, StoredPreferences.GetString(Key + "_damaged"));
+    }
+
+    [Fact]
+    public void DamagedSingleSignOnTokensDoNotPreventSigningIn()
+    {
+        const string Key = "quenza_sso_tokens_v2_" + AppId;
+        StoredPreferences.SetString(Key, "[{");
+        SignInAutomatically();
+        Assert.False(StoredPreferences.HasKey(Key));
     }
 
     [Fact]

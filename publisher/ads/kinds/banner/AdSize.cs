@@ -31,6 +31,7 @@ public class AdSize
     /// Returns the size of a banner that is as wide as the screen and has the given height. If adaptive banners are disabled, returns the
     /// default banner size instead.
     /// </summary>
+    /// <remarks>Call <see cref="BannerUtils.GetScreenInfo"/> first. Until then, the width of the screen is 0.</remarks>
     public static AdSize MaxWidthWithHeightInDp(int heightInDp)
     {
         if (!QADEManager.IsAdaptiveBannersEnabled)

@@ -27,7 +27,8 @@ public class QadeAdStateMachine
     public void LoadAd() => LoadState = LoadState.Loading;
 
     /// <summary>
-    /// Marks the ad as loaded. An ad that is waiting to be displayed keeps waiting until <see cref="DisplayedAd"/> is called.
+    /// Marks the ad as loaded. An ad that is waiting to be displayed keeps waiting until <see cref="DisplayedAd"/> or
+    /// <see cref="ShowAd"/> is called.
     /// </summary>
     public void LoadedAd() => LoadState = LoadState.Ready;
 

@@ -21,13 +21,13 @@ public class ReportCreator
         long loadCreativeMs,
         int lineItemsAttempted,
         string? restartState) => Create(
-        EventNames.LOADED_AD,
-        (EventKeys.LOAD_MS, loadMs),
-        (EventKeys.IS_PRECACHE, isPrecache),
-        (EventKeys.DISPLAY_STATE, $"{displayState}"),
-        (EventKeys.LOAD_CREATIVE_MS, loadCreativeMs),
-        (EventKeys.LINE_ITEMS_ATTEMPTED, lineItemsAttempted),
-        (EventKeys.RESTART_STATE, restartState));
+            EventNames.LOADED_AD,
+            (EventKeys.LOAD_MS, loadMs),
+            (EventKeys.IS_PRECACHE, isPrecache),
+            (EventKeys.DISPLAY_STATE, $"{displayState}"),
+            (EventKeys.LOAD_CREATIVE_MS, loadCreativeMs),
+            (EventKeys.LINE_ITEMS_ATTEMPTED, lineItemsAttempted),
+            (EventKeys.RESTART_STATE, restartState));
 
     public Report ReportLoadedAdDetails(
         double revenue,
@@ -36,13 +36,13 @@ public class ReportCreator
         string? networkLineItemId,
         int bannerSize,
         string? networkCreativeId) => Create(
-        EventNames.LOADED_AD_DETAILS,
-        (EventKeys.REVENUE, revenue),
-        (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
-        (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
-        (EventKeys.NETWORK_TYPE, networkType),
-        (EventKeys.BANNER_SIZE, bannerSize),
-        (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
+            EventNames.LOADED_AD_DETAILS,
+            (EventKeys.REVENUE, revenue),
+            (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
+            (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
+            (EventKeys.NETWORK_TYPE, networkType),
+            (EventKeys.BANNER_SIZE, bannerSize),
+            (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
 
     public Report ReportFailedAd(
         string? slotName,
@@ -52,14 +52,14 @@ public class ReportCreator
         string? message,
         long showCreativeMs,
         int rotationCount) => Create(
-        EventNames.FAILED_AD,
-        (EventKeys.AD_SLOT_NAME, slotName),
-        (EventKeys.SURFACE_NAME, surfaceName),
-        (EventKeys.CAUSE, cause),
-        (EventKeys.ATTEMPT_MS, attemptMs),
-        (EventKeys.MESSAGE, message),
-        (EventKeys.SHOW_CREATIVE_MS, showCreativeMs),
-        (EventKeys.ROTATION_COUNT, rotationCount));
+            EventNames.FAILED_AD,
+            (EventKeys.AD_SLOT_NAME, slotName),
+            (EventKeys.SURFACE_NAME, surfaceName),
+            (EventKeys.CAUSE, cause),
+            (EventKeys.ATTEMPT_MS, attemptMs),
+            (EventKeys.MESSAGE, message),
+            (EventKeys.SHOW_CREATIVE_MS, showCreativeMs),
+            (EventKeys.ROTATION_COUNT, rotationCount));
 
     public Report ReportFailedAdDetails(
         double revenue,
@@ -69,14 +69,14 @@ public class ReportCreator
         string? networkLineItemId,
         string? networkLineItemName,
         string? networkCreativeId) => Create(
-        EventNames.FAILED_AD_DETAILS,
-        (EventKeys.REVENUE, revenue),
-        (EventKeys.CACHED_MS, cachedMs),
-        (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
-        (EventKeys.NETWORK_TYPE, networkType),
-        (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
-        (EventKeys.NETWORK_LINE_ITEM_NAME, networkLineItemName),
-        (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
+            EventNames.FAILED_AD_DETAILS,
+            (EventKeys.REVENUE, revenue),
+            (EventKeys.CACHED_MS, cachedMs),
+            (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
+            (EventKeys.NETWORK_TYPE, networkType),
+            (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
+            (EventKeys.NETWORK_LINE_ITEM_NAME, networkLineItemName),
+            (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
 
     public Report ReportLoadLineItem(long startMs) => Create(
         EventNames.LOAD_LINE_ITEM,
@@ -100,13 +100,13 @@ public class ReportCreator
         string? networkLineItemId,
         string? networkLineItemName,
         int rotationCount) => Create(
-        EventNames.ATTEMPT_AD,
-        (EventKeys.PRECACHE_MS, precacheMs),
-        (EventKeys.LOAD_STATE, loadState),
-        (EventKeys.NETWORK_TYPE, networkType),
-        (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
-        (EventKeys.NETWORK_LINE_ITEM_NAME, networkLineItemName),
-        (EventKeys.ROTATION_COUNT, rotationCount));
+            EventNames.ATTEMPT_AD,
+            (EventKeys.PRECACHE_MS, precacheMs),
+            (EventKeys.LOAD_STATE, loadState),
+            (EventKeys.NETWORK_TYPE, networkType),
+            (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
+            (EventKeys.NETWORK_LINE_ITEM_NAME, networkLineItemName),
+            (EventKeys.ROTATION_COUNT, rotationCount));
 
     public Report ReportDisplayedAd(long attemptMs, int rotationCount, long showCreativeMs) => Create(
         EventNames.DISPLAYED_AD,
@@ -132,12 +132,12 @@ public class ReportCreator
         string? networkLineItemId,
         string? networkLineItemName,
         string? networkCreativeId) => Create(
-        EventNames.IMPRESSION_DETAILS,
-        (EventKeys.TIME_SINCE_LAST_IMPRESSION_MS, timeSinceLastImpressionMs),
-        (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
-        (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
-        (EventKeys.NETWORK_LINE_ITEM_NAME, networkLineItemName),
-        (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
+            EventNames.IMPRESSION_DETAILS,
+            (EventKeys.TIME_SINCE_LAST_IMPRESSION_MS, timeSinceLastImpressionMs),
+            (EventKeys.NETWORK_REQUEST_ID, networkRequestId),
+            (EventKeys.NETWORK_LINE_ITEM_ID, networkLineItemId),
+            (EventKeys.NETWORK_LINE_ITEM_NAME, networkLineItemName),
+            (EventKeys.NETWORK_CREATIVE_ID, networkCreativeId));
 
     public Report ReportImpressionIlrd(
         double revenue,
@@ -147,12 +147,12 @@ public class ReportCreator
         string? adGroupName,
         string? networkName,
         string? adUnitFormat) => Create(
-        EventNames.IMPRESSION_ILRD,
-        (EventKeys.REVENUE, revenue),
-        (EventKeys.PRECISION_COUNTRY, $"{precision}:{country}"),
-        (EventKeys.ADGROUP_ID_AD_GROUP_NAME, $"{adGroupId}:{adGroupName}"),
-        (EventKeys.NETWORK_NAME_AD_UNIT_FORMAT, $"{networkName}:{adUnitFormat}"),
-        (EventKeys.IS_POSTBID, 0));
+            EventNames.IMPRESSION_ILRD,
+            (EventKeys.REVENUE, revenue),
+            (EventKeys.PRECISION_COUNTRY, $"{precision}:{country}"),
+            (EventKeys.ADGROUP_ID_AD_GROUP_NAME, $"{adGroupId}:{adGroupName}"),
+            (EventKeys.NETWORK_NAME_AD_UNIT_FORMAT, $"{networkName}:{adUnitFormat}"),
+            (EventKeys.IS_POSTBID, 0));
 
     public Report ReportUnfulfilled(string? lastProviderError, string? unfulfilledCause) => Create(
         EventNames.UNFULFILLED,

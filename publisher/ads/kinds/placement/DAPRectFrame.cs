@@ -33,7 +33,9 @@ public sealed class DAPRectFrame : Component
 
     public required string surfaceName { get; init; }
 
-    /// <summary>The delay before an ad is requested again after a failure, in seconds. It doubles with each consecutive failure.</summary>
+    /// <summary>
+    /// Half the delay before an ad is requested again after the first failure, in seconds. The delay doubles with each consecutive failure.
+    /// </summary>
     public float precacheDelay { get; set; } = 3;
 
     /// <summary>The maximum number of times that loading an ad is retried after consecutive failures.</summary>

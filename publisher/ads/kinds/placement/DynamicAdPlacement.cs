@@ -51,7 +51,7 @@ public interface DynamicAdPlacement : IDisposable
 public class DAPEventArgs : AdEventArgs
 {
     /// <summary>
-    /// Creates arguments with the given surface name, even if it is empty. The other constructor replaces an empty name with null.
+    /// Creates arguments with the given surface name, even if it is empty. The constructor with a stage replaces an empty name with null.
     /// </summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 

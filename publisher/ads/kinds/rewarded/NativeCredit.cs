@@ -35,7 +35,9 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    /// <summary>Stores a reward claim while it is being validated. Returns false if the claim has no impression ID.</summary>
+    /// <summary>
+    /// Stores a reward claim, so that the result of its validation can be assigned to it. Returns false if the claim has no impression ID.
+    /// </summary>
     public static bool AddCredit(NativeCredit credit)
     {
         if (string.IsNullOrEmpty(credit.ImpressionId))

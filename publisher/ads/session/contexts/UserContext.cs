@@ -12,7 +12,11 @@ public readonly record struct TargetingParameter(string key, string? value);
 /// <param name="snUId">The player's user ID in the network itself. Not passed to the ad plug-in.</param>
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
-/// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>
+/// <summary>The player's data for the ad plug-in and the ad servers.</summary>
+/// <remarks>
+/// Changes are passed to the plug-in immediately, except for <see cref="RewardEnabled"/> and <see cref="OptionalFeatures"/>, which are only
+/// sent to the ad servers.
+/// </remarks>
 public class UserContext
 {
     private UserAuthInfo _userAuthInfo;
@@ -169,35 +173,12 @@ public class UserContext
     /// <summary>Copies values from another context, but only those that are missing from this context.</summary>
     internal void CopyMissingValues(UserContext source)
     {
-        if (ShouldCopy(FacebookId, source.FacebookId))
-        {
-            FacebookId = source.FacebookId;
-        }
-
-        if (ShouldCopy(FacebookToken, source.FacebookToken))
-        {
-            FacebookToken = source.FacebookToken;
-        }
-
-        if (ShouldCopy(KbxId, source.KbxId))
-        {
-            KbxId = source.KbxId;
-        }
-
-        if (ShouldCopy(KbxToken, source.KbxToken))
-        {
-            KbxToken = source.KbxToken;
-        }
-
-        if (ShouldCopy(QLiveId, source.QLiveId))
-        {
-            QLiveId = source.QLiveId;
-        }
-
-        if (ShouldCopy(QLiveToken, source.QLiveToken))
-        {
-            QLiveToken = source.QLiveToken;
-        }
+        CopyIfMissing(FacebookId, source.FacebookId, value => FacebookId = value);
+        CopyIfMissing(FacebookToken, source.FacebookToken, value => FacebookToken = value);
+        CopyIfMissing(KbxId, source.KbxId, value => KbxId = value);
+        CopyIfMissing(KbxToken, source.KbxToken, value => KbxToken = value);
+        CopyIfMissing(QLiveId, source.QLiveId, value => QLiveId = value);
+        CopyIfMissing(QLiveToken, source.QLiveToken, value => QLiveToken = value);
 
         if (IsEmpty(_userAuthInfo) && !IsEmpty(source._userAuthInfo))
         {
@@ -226,8 +207,13 @@ public class UserContext
     private static bool IsEmpty(UserAuthInfo info) =>
         string.IsNullOrWhiteSpace(info.snId) && string.IsNullOrWhiteSpace(info.snQid) && string.IsNullOrWhiteSpace(info.SnAuthToken);
 
-    private static bool ShouldCopy(string? value, string? sourceValue) =>
-        string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
+    private static void CopyIfMissing(string? value, string? sourceValue, Action<string> setValue)
+    {
+        if (string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue))
+        {
+            setValue(sourceValue);
+        }
+    }
 }
 
 /// <summary>A <see cref="UserContext"/> with shorter names for the methods that change targeting parameters.</summary>

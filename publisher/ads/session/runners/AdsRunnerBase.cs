@@ -64,7 +64,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The session token that the plug-in reported most recently, or null if there is none.</summary>
+    /// <summary>The token of the last refreshed session that the plug-in reported, or null if there is none.</summary>
     public static string? NativeAuthToken { get; private set; }
 
     /// <summary>Whether the plug-in has started.</summary>

@@ -5,7 +5,9 @@ using KnownMediator = Quenza.Ads.MediatorType;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lets testers change the settings of the ad engine and the test console. The settings are saved.</summary>
+/// <summary>
+/// Lets testers change the settings of the ad engine and the test console. All settings except the banner position are saved.
+/// </summary>
 public sealed partial class QADEUISettingsManager : Component
 {
     private const string MediatorKey = "QADE.Mediator";

@@ -31,7 +31,7 @@ internal static class ConsoleParts
         public static UiBuilder Heading(string text) =>
             Ui.Text(text, Styles.Headline).FillWidth().Height(70).With<Label>(AlignLeft).ShrinkToFit();
 
-        /// <summary>Builds a line of text that changes at run time.</summary>
+        /// <summary>Builds left-aligned text, which can have several lines.</summary>
         public static UiBuilder InfoText(string text) =>
             Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeftAndWrap);
 

@@ -105,7 +105,8 @@ public static partial class ServiceUtils
             failed => ReadErrorFromHeaders(failed, errors, unknownError, internalError)));
 
     /// <summary>
-    /// Reads a response in the format that all services share, even if the request failed. Returns null if there is no response.
+    /// Reads a response in the format that all services share, even if the request failed. Returns null if there is no response, or if it
+    /// is not a JSON object.
     /// </summary>
     public static QuenzaServiceResponse<TData, TErr>? ParseQsr<TData, TErr>(
         ServiceClientResult<string> result, Func<JsonReader?, TData> parseData, Func<JsonReader?, TErr> parseErrorData) =>

@@ -22,7 +22,7 @@ public partial class ServicesSettings
 
     public string? QuenzaServiceUrl { get; private set; }
 
-    /// <summary>The request timeout. If the value is zero or less, requests have no timeout.</summary>
+    /// <summary>The time limit for a whole request. If the value is zero or less, only the timeouts of the web client apply.</summary>
     public TimeSpan ServiceTimeoutTimeSpan { get; private set; }
 
     /// <summary>The dispatcher on which timeouts are reported.</summary>
@@ -36,6 +36,9 @@ public partial class ServicesSettings
     /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether the timeout applies to each attempt separately, instead of to all attempts together.</summary>
+    /// <summary>
+    /// Whether the web client's timeout applies to each attempt separately, instead of to all attempts together. Does not affect
+    /// <see cref="ServiceTimeoutTimeSpan"/>.
+    /// </summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

@@ -10,6 +10,6 @@ public enum AuthContext
     Verify = 4,
     CreateOrRecover = 5,
 
-    /// <summary>Not supported by the service. Use <see cref="CreateOrRecover"/> instead.</summary>
+    /// <summary>Only used by sign-in. Requests to the service contain <see cref="CreateOrRecover"/> instead.</summary>
     AttributeEmail = 6,
 }

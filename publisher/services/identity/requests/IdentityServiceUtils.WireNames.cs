@@ -44,8 +44,6 @@ public static partial class IdentityServiceUtils
             ["EMAIL_TOKEN"] = SecurityLoginType.QuenzaEmailToken,
         }.AsReadOnly();
 
-    private static LoggerBase Log => LoggerFactory.Instance.ForType(typeof(IdentityServiceUtils));
-
     public static string ToServiceString(this AuthenticationMethod method) =>
         (method == AuthenticationMethod.LegacyAnon ? "ANON" : FindServiceName(LoginTypes, method))
         ?? LogUnknownAndReturn("", "Unknown AuthenticationMethod {0}, returning empty string", method);
@@ -109,7 +107,7 @@ public static partial class IdentityServiceUtils
 
     private static TOut LogUnknownAndReturn<TIn, TOut>(TOut replacement, string message, TIn unknownValue)
     {
-        Log.Error(message, unknownValue, replacement);
+        Log<IdentityService>.Error(message, unknownValue, replacement);
         return replacement;
     }
 }

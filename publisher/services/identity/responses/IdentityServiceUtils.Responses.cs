@@ -1,6 +1,7 @@
 using Quenza.Core.ErrorHandling;
 using Quenza.Core.JsonUtil;
 using Quenza.Core.Net;
+using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -48,14 +49,14 @@ public static partial class IdentityServiceUtils
         if (endedTask.IsCanceled)
         {
             var cancellation = new TaskCanceledException(endedTask);
-            Log.Error(cancellation, "Identity Service call canceled");
+            Log<IdentityService>.Error(cancellation, "Identity Service call canceled");
             return Fail<T>(Category.Unknown, "Task was canceled.", detail: null, cancellation);
         }
 
         if (endedTask.IsFaulted)
         {
             var exception = endedTask.GetFirstException();
-            Log.Error(exception, "Identity Service call exceptioned");
+            Log<IdentityService>.Error(exception, "Identity Service call exceptioned");
             return Fail<T>(Category.Unknown, "Task was faulted.", detail: null, exception);
         }
 

@@ -73,7 +73,7 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
             return;
         }
 
-        // The previous token remains valid unless the service has rejected the account. A rejected account has been deleted from the store.
+        // Continue with the previous token, unless the service has rejected the account and it has therefore been deleted from the store.
         var storedAccounts = AccountStore.GetAccounts() ?? [];
         var isStillStored = storedAccounts.Any(account => Equals(account.InstallCredentials, previousAccount.InstallCredentials));
         if (isStillStored)

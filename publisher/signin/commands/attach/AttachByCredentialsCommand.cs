@@ -1,4 +1,3 @@
-using Quenza.Core.JsonUtil;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -49,26 +48,8 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         return updateResult;
     }
 
-    /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
-    private static Pid? ParseOwnerId(string? detail)
-    {
-        if (string.IsNullOrEmpty(detail))
-        {
-            return null;
-        }
-
-        try
-        {
-            var playerId = AttachConflictDetails.Parse(new JsonReader(detail))?.RemotePlayerId;
-            return playerId?.Value > 0 ? playerId : null;
-        }
-        catch (Exception e)
-        {
-            // The detail may be localized text, for which the JSON reader throws different exceptions than for malformed JSON.
-            Log<AuthenticationFlow>.Error(e, "Cannot read which account owns the login from the response of the identity service.");
-            return null;
-        }
-    }
+    private static Pid? ParseOwnerId(IdentityServiceError error) => AuthenticationFlowUtils.ParseOwnerId(
+        error, Log<AuthenticationFlow>.Instance, "Cannot read which account owns the login from the response of the identity service.");
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyEmail(VerificationMethod? method)
     {
@@ -90,12 +71,12 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         {
             // Do not sign out of the channel, because the player may switch to the other account.
             case Category.ExtLoginAttachedToDifferentAccount:
-                var ownerId = ParseOwnerId(error.Detail);
+                var ownerId = ParseOwnerId(error);
                 Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", ownerId);
                 return Error(error, $"Attach failed due to conflicting game state with {error.Category}", loginCredentials, ownerId);
 
             case Category.LoginAttachedToDifferentUserAccount:
-                return Error(error, "Login is already attached to a different user account.", loginCredentials, ParseOwnerId(error.Detail));
+                return Error(error, "Login is already attached to a different user account.", loginCredentials, ParseOwnerId(error));
 
             case Category.AuthMethodAlreadyAttached when await IsAttachedToCurrentUser():
                 return Success();

@@ -88,25 +88,13 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
 
     private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> failedLogin)
     {
-        var credentials = failedLogin.ErrorValue.LoginCredentials;
-        if (failedLogin.ErrorValue.LoginChannelFailure == LoginChannelFailure.Canceled)
+        var result = ChannelLoginError(
+            authMethod, failedLogin, $"login {authMethod} failed to login. {failedLogin.ErrorInfo?.Message}");
+        if (result.ErrorValue.IdentityError != IdentityError.Canceled)
         {
-            return Error(IdentityError.Canceled, $"login {authMethod} canceled login", credentials);
+            Log<AuthenticationFlow>.Error(result.ErrorValue.Message);
         }
 
-        if (failedLogin.ErrorValue.LoginChannelFailure == LoginChannelFailure.NotSupported)
-        {
-            var unsupportedMessage = $"login {authMethod} not supported";
-            Log<AuthenticationFlow>.Error(unsupportedMessage);
-            return Error(IdentityError.ChannelNotConfigured, unsupportedMessage, credentials);
-        }
-
-        var message = $"login {authMethod} failed to login. {failedLogin.ErrorInfo?.Message}";
-        Log<AuthenticationFlow>.Error(message);
-        return Result<AccountDetails, IdentityErrorInfo>.Error(
-            new IdentityErrorInfo(IdentityError.ChannelLoginFailed, ErrorCategory, message, credentials),
-            failedLogin.ErrorInfo?.Message,
-            failedLogin.ErrorInfo,
-            failedLogin.ErrorInfo?.Exception);
+        return result;
     }
 }

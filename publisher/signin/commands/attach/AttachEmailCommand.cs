@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Adds an e-mail address to the signed-in account after the player has verified it.</summary>
+/// <summary>Adds an e-mail address to the signed-in account. The player first verifies the address, if the service requires this.</summary>
 public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthContext authContext) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;

@@ -126,7 +126,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         return Success();
     }
 
-    /// <summary>Tells the player that this game now uses the e-mail address, and asks again about marketing e-mail.</summary>
+    /// <summary>Tells the player that this game now uses the e-mail address, and asks about marketing e-mail if necessary.</summary>
     private async Task PromptForOptIn(string? address, bool isNewAddress)
     {
         var consent = await Context.GetConsentSettings(address);

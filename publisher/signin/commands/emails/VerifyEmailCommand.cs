@@ -6,7 +6,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Lets the player verify an e-mail address. If no account uses the address, first asks whether to create an account.</summary>
+/// <summary>
+/// Lets the player verify an e-mail address, if the service requires this. If no account uses the address, first asks whether to create an
+/// account.
+/// </summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
     private readonly bool _isGameAccountSignedIn = authContext != AuthContext.CreateOrRecover;

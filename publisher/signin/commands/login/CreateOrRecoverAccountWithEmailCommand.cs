@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in with an e-mail address after the player has verified it.</summary>
+/// <summary>Signs in with an e-mail address. The player first verifies the address, if the service requires this.</summary>
 public sealed class CreateOrRecoverAccountWithEmailCommand(LoginCredentials? loginCredentials, bool createGameAccountIfNotFound)
     : AccountCommandBase
 {

@@ -44,10 +44,12 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         }
     }
 
-    /// <summary>Finds the login that another of the publisher's apps has stored on this device.</summary>
+    /// <summary>
+    /// Returns the single sign-on login that one of the publisher's apps has stored on this device, or null if it cannot be used.
+    /// </summary>
     private async Task<LoginCredentials?> FindSsoLogin()
     {
-        if (SsoTokenStore.Get() is not { } tokenInfo || Settings.DisableSso)
+        if (Context.GetSsoToken() is not { } tokenInfo || Settings.DisableSso)
         {
             return null;
         }

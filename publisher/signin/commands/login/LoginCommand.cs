@@ -1,4 +1,3 @@
-using Quenza.Authentication.Impl;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
@@ -47,21 +46,6 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
         var loginResult = await channel.Login();
         return loginResult.IsSuccessful
             ? await CommandLauncher.CreateOrRecoverAccount(loginResult.SuccessValue, createGameAccountIfNotFound)
-            : CreateLoginError(loginResult);
-    }
-
-    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> failedLogin)
-    {
-        var credentials = failedLogin.ErrorValue.LoginCredentials;
-        return failedLogin.ErrorValue.LoginChannelFailure switch
-        {
-            LoginChannelFailure.Canceled => Error(IdentityError.Canceled, $"login {authMethod} canceled login", credentials),
-            LoginChannelFailure.NotSupported => Error(IdentityError.ChannelNotConfigured, $"login {authMethod} not supported", credentials),
-            _ => Result<AccountDetails, IdentityErrorInfo>.Error(
-                new IdentityErrorInfo(IdentityError.ChannelLoginFailed, ErrorCategory, $"login {authMethod} failed to login", credentials),
-                failedLogin.ErrorInfo?.Message,
-                failedLogin.ErrorInfo,
-                failedLogin.ErrorInfo?.Exception),
-        };
+            : ChannelLoginError(authMethod, loginResult, $"login {authMethod} failed to login");
     }
 }

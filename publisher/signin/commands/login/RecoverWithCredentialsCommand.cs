@@ -45,7 +45,8 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
     }
 
     /// <summary>
-    /// Removes the stored account, because the service no longer accepts its install credentials. The next login creates a new account.
+    /// Removes the stored account, because the service no longer accepts its install credentials. The next login uses another stored
+    /// account or creates a new one.
     /// </summary>
     private void RemoveStoredAccount()
     {

@@ -1,5 +1,4 @@
 using Quenza.Core.ErrorHandling;
-using Quenza.Core.JsonUtil;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
@@ -174,7 +173,8 @@ public sealed class MigrationFlow : MigrationFlowBase
             case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
                 var conflictMessage = $"{operationName} Attach conflict: {error.Category}";
                 Log<MigrationFlow>.Trace(conflictMessage);
-                var ownerId = ParseOwnerId(error, operationName);
+                var ownerId = AuthenticationFlowUtils.ParseOwnerId(
+                    error, Log<MigrationFlow>.Instance, $"{operationName} Attach conflict, error parsing ErrorInfo.Error.Detail");
                 return MigrationResult.Error(
                     new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, ownerId));
 
@@ -195,26 +195,6 @@ public sealed class MigrationFlow : MigrationFlowBase
                 var message = $"{operationName} failed with: {error.Category}";
                 Log<MigrationFlow>.Trace(message);
                 return MigrationResult.Error(new IdentityErrorInfo(error, ErrorCategory, message, credentials));
-        }
-    }
-
-    /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
-    private static Pid? ParseOwnerId(IdentityServiceError error, string operationName)
-    {
-        if (string.IsNullOrEmpty(error.Detail))
-        {
-            return null;
-        }
-
-        try
-        {
-            var playerId = AttachConflictDetails.Parse(new JsonReader(error.Detail))?.RemotePlayerId;
-            return playerId?.Value > 0 ? playerId : null;
-        }
-        catch (Exception e)
-        {
-            Log<MigrationFlow>.Error(e, $"{operationName} Attach conflict, error parsing ErrorInfo.Error.Detail");
-            return null;
         }
     }
 }

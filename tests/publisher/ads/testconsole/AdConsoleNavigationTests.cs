@@ -147,6 +147,8 @@ public sealed class AdConsoleNavigationTests : AdConsoleTestBase
 
         SelectEntry("y");
         Assert.Equal("y", AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.SlotName);
+
+        PressButton("Create");
         Assert.True(AdManager.IsBannerAdExists("y"));
     }
 

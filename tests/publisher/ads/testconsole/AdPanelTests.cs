@@ -25,7 +25,7 @@ public sealed class AdPanelTests : AdConsoleTestBase
         "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create", "Create: Precache Show Dispose")]
     [InlineData("Interstitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
     [InlineData("Prestitial", "Precache Show Dispose", "Precache: Show Dispose", "Show: Dispose", "Dispose: Create")]
-    [InlineData("Banner", "Show", "Show: Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
+    [InlineData("Banner", "Create", "Create: Show", "Show: Hide Dispose", "Hide: Show Dispose", "Dispose: Create")]
     [InlineData("Custom content", "Load Dispose", "Load: Load Dispose", "Dispose: Load")]
     [InlineData(
         "Placements/One",
@@ -206,11 +206,6 @@ public sealed class AdPanelTests : AdConsoleTestBase
     {
         StartSessionAndWait();
         OpenConsoleWithoutDialogs("Banner");
-
-        // The panel has already created a banner.
-        PressButton("Show");
-        PressButton("Dispose");
-
         var panel = AdConsole.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!;
         panel.adWidthInputField.Text = width;
         panel.positionXInputField.Text = x;

@@ -1,4 +1,5 @@
 using Quenza.Core.Net;
+using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
@@ -96,6 +97,18 @@ public class IdentityResponseTests : ServiceClientTestBase
             IdentityServiceUtils.ParseIdentityServiceResponse(task).Result.ErrorValue;
     }
 
+    /// <summary>Each logger exists until the game ends, so a logger for each error would waste memory.</summary>
+    [Fact]
+    public void UnknownValuesAreLoggedByTheSameLogger()
+    {
+        var loggerFactory = new CountingLoggerFactory();
+        LoggerFactory.Instance = loggerFactory;
+        IdentityServiceUtils.AuthContextToString((AuthContext)99);
+        var loggerCount = loggerFactory.LoggerCount;
+        IdentityServiceUtils.AuthContextToString((AuthContext)99);
+        Assert.Equal(loggerCount, loggerFactory.LoggerCount);
+    }
+
     /// <summary>Unknown methods and missing responses count as a code.</summary>
     [Fact]
     public void TheVerificationMethodIsParsed()
@@ -164,5 +177,16 @@ public class IdentityResponseTests : ServiceClientTestBase
     {
         Respond(200, $$"""{"http_code":200,"data":{{data}}}""");
         return task.Result.SuccessValue;
+    }
+
+    private sealed class CountingLoggerFactory : LoggerFactoryQLogger
+    {
+        public int LoggerCount { get; private set; }
+
+        public override LoggerBase ForName(string name)
+        {
+            LoggerCount++;
+            return base.ForName(name);
+        }
     }
 }

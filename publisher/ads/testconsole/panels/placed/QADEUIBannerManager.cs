@@ -31,7 +31,8 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     public static UiBuilder Build()
     {
-        var panel = new QADEUIBannerManager();
+        // Testers enter the size and the position before they create the banner.
+        var panel = new QADEUIBannerManager { autoCreate = false };
         return panel.BuildPanel(
             "Banner",
             panel.BuildActionButtons(columns: 2, PanelActions.Create, PanelActions.Show, PanelActions.Hide, PanelActions.Dispose),

@@ -36,7 +36,7 @@ public sealed record IdentityServiceError
 
     public string? Message { get; set; }
 
-    /// <summary>Details about the error, as text or JSON. Contains the whole response if the response could not be read.</summary>
+    /// <summary>Details about the error, as text or JSON. If the response could not be read, this can be the whole response.</summary>
     public string? Detail { get; set; }
 
     public static IdentityServiceError? Parse(JsonReader? reader) => Mapping.Read(reader);
