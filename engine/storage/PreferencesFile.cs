@@ -144,8 +144,10 @@ internal sealed class PreferencesFile : IDisposable
     {
         lock (_diskGate)
         {
-            // These entries are newer than those of a rewrite that has not started yet.
-            _pendingContent = null;
+            // A rewrite that has not started yet has older entries, so it must not run. If it was to delete older data, it runs with these
+            // entries instead, because the file that is replaced here still contains that data and becomes the previous file.
+            var mustDeleteOldData = _pendingContent is { DeletesOldData: true };
+            _pendingContent = mustDeleteOldData ? new Content(entries, GetAppendedLength(), DeletesOldData: true) : null;
             if (deletesOldFiles)
             {
                 _reserve.Release();

@@ -388,6 +388,27 @@ public sealed class PreferencesTests : IDisposable
     }
 
     /// <summary>
+    /// If a save fails just after all values were deleted, the file is rewritten before another thread has deleted the older data.
+    /// </summary>
+    [Fact]
+    public void ARewriteAfterDeleteAllLeavesNoTraceInTheFiles()
+    {
+        var writer = new PreferencesWriter();
+
+        // The second rewrite usually overtakes the first one, which runs on another thread, but not in every attempt.
+        for (var attempt = 1; attempt <= 5; attempt++)
+        {
+            var file = PreferencesFile.Open(_folder, [])!;
+            file.Append(writer.WriteChanges(isCleared: false, ["name"], new() { ["name"] = "Paula" }, file.Secrets));
+            file.Append(writer.WriteChanges(isCleared: true, [], [], file.Secrets));
+            file.RewriteSoon([], deletesOldData: true);
+            file.RewriteNow([], deletesOldFiles: false);
+            file.Close([]);
+            Assert.False(FilesContain("Paula"));
+        }
+    }
+
+    /// <summary>
     /// If the program is killed during the deletion, the next start must finish it. Otherwise, some of the player's data would remain
     /// permanently.
     /// </summary>
