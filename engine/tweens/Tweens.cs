@@ -53,7 +53,7 @@ public static partial class Tweens
         target,
         seconds,
         getStartValue: null,
-        setValue: (progress, _) => update(progress >= 1 ? to : float.Lerp(from, to, progress)));
+        setValue: (progress, _) => update(float.Lerp(from, to, progress)));
 
     /// <summary>Calls an action after a delay in seconds of game time, at the earliest in the next frame.</summary>
     public static Tween CallAfter(float seconds, Action action, SceneObject? target = null) =>
