@@ -408,6 +408,31 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
+    /// <summary>On Windows, a virus scanner can prevent the game from deleting a file for a while.</summary>
+    [Fact]
+    public void ClosingRepeatsADeletionThatHasFailed()
+    {
+        var previousFile = StoredFile + ".previous";
+        using (StartHost())
+        {
+            var loggedText = "";
+            EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref loggedText, text);
+            Preferences.SetText("name", "Paula");
+            Preferences.Save();
+
+            // A folder with the name of the previous file cannot be deleted like a file.
+            Directory.CreateDirectory(previousFile);
+            Preferences.DeleteAll();
+            Preferences.Save();
+            var hasFailed = SpinWait.SpinUntil(
+                () => Volatile.Read(ref loggedText).Contains("Cannot rewrite", StringComparison.Ordinal), 10_000);
+            Assert.True(hasFailed);
+            Directory.Delete(previousFile);
+        }
+
+        Assert.False(FilesContain("Paula"));
+    }
+
     /// <summary>
     /// If the program is killed during the deletion, the next start must finish it. Otherwise, some of the player's data would remain
     /// permanently.
