@@ -67,7 +67,7 @@ public sealed class Overlay
     /// <summary>Removes all overlays without running their <c>onClosed</c> callbacks. Closing one of them later has no effect.</summary>
     internal static void DiscardAll()
     {
-        foreach (var overlay in OpenOverlays)
+        foreach (var overlay in OpenOverlays.Concat(Requested))
         {
             overlay._isClosed = true;
         }

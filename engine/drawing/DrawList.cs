@@ -211,12 +211,10 @@ public sealed class DrawList
         _alpha = 1;
     }
 
-    /// <summary>Allows the current renderer to draw in the whole window instead of only in the game area.</summary>
-    internal void ExtendToWindow()
-    {
-        _clipIndex = WindowClipIndex;
-        ViewArea = Window;
-    }
+    /// <summary>
+    /// Extends the view area of the current renderer to the whole window, so that <see cref="FillOutsideView"/> has no effect.
+    /// </summary>
+    internal void ExtendToWindow() => ViewArea = Window;
 
     /// <summary>Converts a width from local units to physical pixels.</summary>
     private float GetWidthInPixels(float width, in Matrix3x2 toScreen)

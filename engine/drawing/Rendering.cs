@@ -18,7 +18,7 @@ public static class Rendering
         CurrentList.Reset(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
-    /// <summary>The number of frames since startup.</summary>
+    /// <summary>The number of the latest frame. It also increases when an overlay closes.</summary>
     public static int FrameNumber { get; private set; }
 
     /// <summary>The area of the whole window in screen units, which includes the margins around the game area.</summary>

@@ -59,7 +59,8 @@ public sealed class Entity
     }
 
     /// <summary>
-    /// Replaces a component, or adds the component if the entity has none. Groups raise events for a removal, an addition and an update.
+    /// Replaces a component, or adds the component if the entity has none. When a component is replaced, groups raise events for a removal,
+    /// an addition and an update.
     /// </summary>
     public Entity Replace(int componentIndex, IComponent component)
     {

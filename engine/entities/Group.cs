@@ -3,7 +3,7 @@ namespace Nexo.Entities;
 /// <summary>All entities that meet the conditions of a matcher. The group is updated automatically.</summary>
 public sealed class Group
 {
-    /// <summary>The length up to which the list of members is never compacted, regardless of how many gaps it has.</summary>
+    /// <summary>The maximum length at which removing an entity never compacts the list of members.</summary>
     private const int MaxUncompactedLength = 32;
 
     private readonly int _groupIndex;
@@ -17,19 +17,19 @@ public sealed class Group
     }
 
     /// <summary>
-    /// Raised when an entity has been added to the group or one of its components has been replaced. The arguments are the entity, the
-    /// component index and the new component.
+    /// Raised when an entity has been added to the group or one of its matched components has been replaced. The arguments are the entity,
+    /// the component index and the new component.
     /// </summary>
     public event Action<Entity, int, IComponent>? Added;
 
     /// <summary>
-    /// Raised when an entity has been removed from the group or one of its components has been replaced. The arguments are the entity, the
-    /// component index and the old component.
+    /// Raised when an entity has been removed from the group or one of its matched components has been replaced. The arguments are the
+    /// entity, the component index and the old component.
     /// </summary>
     public event Action<Entity, int, IComponent>? Removed;
 
     /// <summary>
-    /// Raised when a component has been replaced. The arguments are the entity, the component index, the old component and the new
+    /// Raised when a matched component has been replaced. The arguments are the entity, the component index, the old component and the new
     /// component.
     /// </summary>
     public event Action<Entity, int, IComponent, IComponent>? Updated;
@@ -80,7 +80,7 @@ public sealed class Group
             entity.SetPositionIn(_groupIndex, 0);
             Count--;
 
-            // Gaps are only removed when they outnumber the entities, because this changes all positions.
+            // The gaps are only removed here if they outnumber the entities, because this changes all positions.
             if (_members.Count > MaxUncompactedLength && _members.Count > 2 * Count)
             {
                 Compact();

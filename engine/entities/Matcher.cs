@@ -38,6 +38,7 @@ public sealed class Matcher : IEquatable<Matcher>
     }
 
     /// <summary>Returns a matcher that additionally requires at least one of the given component kinds.</summary>
+    /// <remarks>If this matcher already has an <c>AnyOf</c> list, one component kind of either list is enough.</remarks>
     public Matcher AnyOf(params ReadOnlySpan<int> componentIndices) =>
         new(_allMask, _anyMask | CreateMask(componentIndices), ComponentNames);
 

@@ -71,7 +71,7 @@ public sealed class HeadlessHost : IGameHost, IDisposable
         RunFrames((int)frames);
     }
 
-    /// <summary>Pauses the game, advances the clock and resumes the game, as if the player had switched to another program.</summary>
+    /// <summary>Pauses the game, advances the clock and resumes the game, as if the player had minimised the window.</summary>
     public void PauseFor(TimeSpan duration)
     {
         GameLoop.Pause();

@@ -9,7 +9,9 @@ public enum InputKind
     PointerMoved,
     PointerUp,
 
-    /// <summary>The press was cancelled, for example because the window lost focus. Counts as a release but never as a click.</summary>
+    /// <summary>
+    /// The system has cancelled a touch, for example because it recognised a gesture. Counts as a release but never as a click.
+    /// </summary>
     PointerCanceled,
 
     /// <summary>The mouse has left the window. A pressed button stays pressed.</summary>
@@ -103,8 +105,8 @@ public static class HostInput
     /// <summary>Moves the queued events that this frame can handle to <see cref="Events"/>.</summary>
     /// <remarks>
     /// Each pointer is pressed or released at most once per frame, and later events wait for the next frame. A tap that is shorter than a
-    /// frame is therefore still visible, and a fast drag starts at the correct object. The next click waits until the effect of the last
-    /// one is visible, so that a bouncing key does not buy anything twice.
+    /// frame is therefore still visible, and a fast drag starts at the correct object. After Enter or Space, the next click waits until
+    /// the effect of the key is visible, so that a bouncing key does not buy anything twice.
     /// </remarks>
     internal static void BeginFrame()
     {
@@ -161,7 +163,7 @@ public static class HostInput
         Touch.ReleaseAll();
     }
 
-    /// <summary>Handles a key. Held keys only repeat if they move the caret or delete text.</summary>
+    /// <summary>Handles a key. Enter, Space, Escape and the key of the developer console do not repeat while they are held.</summary>
     private static void HandleKey(KeyPress press)
     {
         if (press is { IsRepeated: true, Key: Key.Escape or Key.DeveloperConsole or Key.Enter or Key.Space })

@@ -46,6 +46,7 @@ public static class Touch
     }
 
     /// <summary>Whether at least one finger is on the screen.</summary>
+    /// <remarks>Fingers that were put down while a <see cref="Modal"/> was open do not count.</remarks>
     public static bool IsTouched => Fingers.Count > 0;
 
     private static State CurrentState => Stage.Current.Touch;

@@ -4,9 +4,9 @@ namespace Nexo;
 
 /// <summary>Compresses pixels with run-length encoding.</summary>
 /// <remarks>
-/// Sprites contain many empty and plain areas, so this halves the file size. Unlike general algorithms, it decompresses as fast as memory
-/// is copied. The data consists of blocks that start with a number of pixels. If the highest bit of the number is set, one pixel follows
-/// that is repeated. Otherwise, that many pixels follow.
+/// Sprites contain many empty and plain areas, so this reduces the file size to about a quarter. Unlike general algorithms, it decompresses
+/// as fast as memory is copied. The data consists of blocks that start with a number of pixels. If the highest bit of the number is set,
+/// one pixel follows that is repeated. Otherwise, that many pixels follow.
 /// </remarks>
 internal static class PixelCodec
 {

@@ -17,7 +17,7 @@ public static class Templates
     /// <summary>Returns the template with the given path, or null.</summary>
     public static Func<SceneObject>? Find(string path) => Builders.GetValueOrDefault(path);
 
-    /// <summary>Creates an active instance of a template, at the root of the scene or below a parent.</summary>
+    /// <summary>Creates an instance of a template, at the root of the scene or below a parent.</summary>
     public static SceneObject Instantiate(string path, SceneObject? parent = null)
     {
         var template = Find(path) ?? throw new ArgumentException($"There is no template '{path}'.", nameof(path));

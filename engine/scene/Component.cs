@@ -125,7 +125,7 @@ public abstract class Component
     {
     }
 
-    /// <summary>Called when the program quits, before any object is destroyed.</summary>
+    /// <summary>Called when the program quits, before any object of the scene is destroyed.</summary>
     protected virtual void OnQuit()
     {
     }

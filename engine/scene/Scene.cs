@@ -7,9 +7,12 @@ public static class Scene
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
     /// <summary>
-    /// A number that increases whenever objects or components are added, removed, moved within the object tree, enabled or disabled, and
-    /// whenever a layer changes. Used to invalidate caches.
+    /// A number that increases whenever objects are added, removed, moved within the object tree, activated or deactivated, whenever
+    /// components are created, and whenever a layer or the drawing order changes. Used to invalidate caches.
     /// </summary>
+    /// <remarks>
+    /// Disabling or removing a component does not always change the number, so caches must check <see cref="Component.IsActive"/>.
+    /// </remarks>
     public static int Version { get; private set; }
 
     internal static List<SceneObject> RootList => CurrentState.Roots;

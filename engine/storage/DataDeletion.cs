@@ -23,6 +23,7 @@ public static class DataDeletion
     /// <see cref="Complete"/>.
     /// </summary>
     /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
+    /// <exception cref="UnauthorizedAccessException">The marker file could not be created, and nothing was deleted.</exception>
     public static void Start()
     {
         if (HasStarted)

@@ -3,7 +3,7 @@ namespace Nexo;
 /// <summary>Retries file operations while another program has the file open. Can be called from any thread.</summary>
 /// <remarks>
 /// Virus scanners, backup programs and synchronisation clients often open a file briefly, especially just after it was written. On
-/// Windows, no other program can access the file during this time.
+/// Windows, this can prevent other programs from using the file.
 /// </remarks>
 public static class LockedFile
 {

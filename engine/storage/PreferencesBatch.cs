@@ -21,7 +21,7 @@ internal enum EntryKind : byte
 /// Reads and writes the batches that the preferences file consists of. Each save adds one batch with the changed entries.
 /// </summary>
 /// <remarks>
-/// A batch starts with a marker, its length and a checksum. It is applied completely or not at all, so an interrupted save has no effect.
+/// A batch starts with a marker, its length and a checksum. Incomplete batches are skipped, so an interrupted save has no effect.
 /// The marker ends with the <see cref="Application.DataVersion"/>. Every future file format must start with such a header. Otherwise,
 /// earlier releases would treat the file as damaged and start a new farm.
 /// </remarks>

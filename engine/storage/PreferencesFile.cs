@@ -39,6 +39,7 @@ internal sealed class PreferencesFile : IDisposable
     private long _totalAppendedLength;
     private long _flushedLength;
     private Content? _pendingContent;
+    private bool _hasDeletionFailed;
     private bool _isClosed;
     private volatile bool _mayHaveLostData;
     private int _isFlushQueued;
@@ -144,8 +145,10 @@ internal sealed class PreferencesFile : IDisposable
     {
         lock (_diskGate)
         {
-            // These entries are newer than those of a rewrite that has not started yet.
-            _pendingContent = null;
+            // A rewrite that has not started yet has older entries, so it must not run. If it was to delete older data, it runs with these
+            // entries instead, because the file that is replaced here still contains that data and becomes the previous file.
+            var mustDeleteOldData = _pendingContent is { DeletesOldData: true };
+            _pendingContent = mustDeleteOldData ? new Content(entries, GetAppendedLength(), DeletesOldData: true) : null;
             if (deletesOldFiles)
             {
                 _reserve.Release();
@@ -217,15 +220,19 @@ internal sealed class PreferencesFile : IDisposable
     /// Closes the file. If data has been appended, first writes the given entries to a new file, and keeps the old file as a backup that
     /// has the same content.
     /// </summary>
+    /// <remarks>Tries again to delete older data if an earlier attempt has failed.</remarks>
     public void Close(KeyValuePair<string, object>[] entries)
     {
-        if (_pendingContent != null || _fileLength > _contentLength)
+        lock (_diskGate)
         {
-            SetPendingContent(entries, deletesOldData: false);
-            WritePendingContent();
-        }
+            if (_pendingContent != null || _fileLength > _contentLength || _hasDeletionFailed)
+            {
+                SetPendingContent(entries, deletesOldData: _hasDeletionFailed);
+                WritePendingContent();
+            }
 
-        Dispose();
+            Dispose();
+        }
     }
 
     public void Dispose()
@@ -413,6 +420,7 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch (Exception e) when (IsDiskError(e))
         {
+            _hasDeletionFailed |= content.DeletesOldData;
             EngineConsole.LogWarning($"Cannot rewrite the preferences file, which will continue to grow: {e.Message}");
         }
     }

@@ -115,7 +115,7 @@ public sealed class TextBlock
     /// <param name="toWorld">The transformation from the units of <paramref name="area"/> to world units.</param>
     public void Draw(DrawList list, Rect area, in Matrix3x2 toWorld, Color tint)
     {
-        if (Text.Length == 0 || tint.A <= 0 || Size <= 0)
+        if (Text.Length == 0 || Color.A * tint.A <= 0 || Size <= 0)
         {
             return;
         }

@@ -18,7 +18,10 @@ internal static class Easing
 {
     private const float Overshoot = 1.70158f;
 
-    /// <summary>Converts the elapsed fraction of the time to the completed fraction of the change, both from 0 to 1.</summary>
+    /// <summary>
+    /// Converts the elapsed fraction of the time to the completed fraction of the change. Both go from 0 to 1, but
+    /// <see cref="Ease.OutBack"/> exceeds 1 in between.
+    /// </summary>
     public static float Apply(this Ease ease, float t) => ease switch
     {
         Ease.InOutSine => (1 - MathF.Cos(MathF.PI * t)) / 2,

@@ -21,7 +21,7 @@ public sealed class Tween : IWaitable
 
     /// <param name="target">The object that the tween belongs to. If it is destroyed, the tween ends without completing.</param>
     /// <param name="getStartValue">Returns the start value when the tween starts.</param>
-    /// <param name="setValue">Sets the value. Receives the completed fraction from 0 to 1 and the start value.</param>
+    /// <param name="setValue">Sets the value. Receives the completed fraction, which ends at 1, and the start value.</param>
     internal Tween(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         Target = target;

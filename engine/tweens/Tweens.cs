@@ -53,7 +53,7 @@ public static partial class Tweens
         target,
         seconds,
         getStartValue: null,
-        setValue: (progress, _) => update(progress >= 1 ? to : float.Lerp(from, to, progress)));
+        setValue: (progress, _) => update(float.Lerp(from, to, progress)));
 
     /// <summary>Calls an action after a delay in seconds of game time, at the earliest in the next frame.</summary>
     public static Tween CallAfter(float seconds, Action action, SceneObject? target = null) =>
@@ -61,7 +61,7 @@ public static partial class Tweens
 
     /// <summary>Starts a tween for any value.</summary>
     /// <param name="getStartValue">Returns the start value when the tween starts.</param>
-    /// <param name="setValue">Sets the value. Receives the completed fraction from 0 to 1 and the start value.</param>
+    /// <param name="setValue">Sets the value. Receives the completed fraction, which ends at 1, and the start value.</param>
     public static Tween Start(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         var tween = new Tween(target, seconds, getStartValue, setValue);

@@ -59,7 +59,7 @@ public static class SharedHttp
     /// <summary>The HTTP client for callers that need more than <see cref="WebRequest"/>. Can be called from any thread.</summary>
     /// <remarks>
     /// Read this property again for each request and never dispose the client. The client has no timeout, and throws an exception if a
-    /// response is larger than <see cref="MaxResponseSize"/>.
+    /// buffered response is larger than <see cref="MaxResponseSize"/>. Callers that read a response as a stream must limit its size.
     /// </remarks>
     public static HttpClient Client => _client.Value;
 

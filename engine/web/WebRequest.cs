@@ -63,7 +63,7 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         }
     }
 
-    /// <summary>Adds a header. Headers are sent in the order of these calls.</summary>
+    /// <summary>Adds a header. Headers are sent in the order of these calls, but those that describe the content are sent last.</summary>
     public void SetHeader(string name, string value) => _headers.Add(new(name, value));
 
     public void Send()

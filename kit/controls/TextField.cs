@@ -24,7 +24,8 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     public event Action<string>? Changed;
 
     /// <summary>
-    /// Raised with the text when the player presses Enter. Without event handlers, Enter clicks the last button of the dialog.
+    /// Raised with the text when the player presses Enter. Without event handlers, Enter clicks the recommended button of the dialog if the
+    /// field is not empty.
     /// </summary>
     public event Action<string>? Submitted;
 

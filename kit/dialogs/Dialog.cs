@@ -28,7 +28,7 @@ public sealed class Dialog(string title, float width = Dialog.Width)
 
     public bool IsOpen => _window.Exists();
 
-    /// <summary>Opens the dialog above everything else.</summary>
+    /// <summary>Opens the dialog above all menus and other dialogs.</summary>
     /// <param name="content">The content, from top to bottom.</param>
     public void Show(params ReadOnlySpan<SceneObject?> content)
     {

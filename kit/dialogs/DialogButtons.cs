@@ -6,7 +6,7 @@ namespace Kit;
 /// <summary>
 /// Arranges the buttons of a dialog in a row. If they do not fit, arranges them in a column with the last button at the top.
 /// </summary>
-/// <remarks>The available space depends on the language, because translated captions can be much longer.</remarks>
+/// <remarks>The required space depends on the language, because translated captions can be much longer.</remarks>
 internal sealed class DialogButtons : Component
 {
     private const float Gap = 30;

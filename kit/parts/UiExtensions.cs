@@ -158,7 +158,6 @@ public static partial class UiExtensions
             foreach (var element in newChildren)
             {
                 element?.SetParent(parent);
-                element?.AddToScene();
             }
         }
     }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows every UI element of the toolkit in every state, for visual checks and as an example.</summary>
+/// <summary>Shows the UI elements of the toolkit in different states, for visual checks and as an example.</summary>
 public static class Sampler
 {
     private const string Terms =

@@ -5,7 +5,7 @@ namespace Nexo;
 /// <summary>The animation of one property of a part.</summary>
 /// <param name="PartName">The name of the part.</param>
 /// <param name="Apply">Sets the property to its value at a time in seconds.</param>
-/// <param name="Reset">Restores the original value of the property.</param>
+/// <param name="Reset">Restores the original value of the property. A faded part becomes opaque.</param>
 internal sealed record AnimationTrack(string PartName, Action<AnimatedPart, float> Apply, Action<AnimatedPart> Reset);
 
 /// <summary>An animated object with its original position, rotation and scale.</summary>

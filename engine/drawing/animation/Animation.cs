@@ -4,8 +4,8 @@ namespace Nexo;
 
 /// <summary>An animation state: keyframes for the parts of an object.</summary>
 /// <remarks>
-/// Parts are the named objects below an <see cref="Animator"/>. All values are relative to the original state of the part, so an animation
-/// can be used for every object that has parts with these names.
+/// Parts are the named objects below an <see cref="Animator"/>. Except for opacities, all values are relative to the original state of the
+/// part, so an animation can be used for every object that has parts with these names.
 /// </remarks>
 /// <example>
 /// <code>

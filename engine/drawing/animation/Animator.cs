@@ -59,7 +59,8 @@ public sealed class Animator : Component
         ApplyPose();
     }
 
-    /// <summary>Starts the state with this name in the next frame, unless it is already playing or the trigger is reset first.</summary>
+    /// <summary>Starts the state with this name at the next update, unless it is already playing or the trigger is reset first.</summary>
+    /// <remarks>If several triggers are set, only the last one has an effect.</remarks>
     public void SetTrigger(string name)
     {
         ResetTrigger(name);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>
-/// The touch area of an object, whether the object is visible or not. <see cref="Colliders.FindAt"/> finds colliders by position.
+/// The touch area of an object, which does not depend on what the object draws. <see cref="Colliders.FindAt"/> finds colliders by position.
 /// </summary>
 public sealed class Collider : Component
 {

@@ -3,7 +3,9 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>Emits small sprites that move, rotate, grow and fade, such as sparkles over ripe fruit.</summary>
-/// <remarks>Particles move with the object. All properties can be changed while the system plays, and affect new particles.</remarks>
+/// <remarks>
+/// Particles move with the object. All properties can be changed while the system plays, but most of them only affect new particles.
+/// </remarks>
 public sealed class ParticleSystem : Renderer
 {
     /// <summary>The maximum number of particles at the same time.</summary>

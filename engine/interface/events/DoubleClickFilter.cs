@@ -48,6 +48,8 @@ internal struct DoubleClickFilter
     /// </remarks>
     public void RestartInterval() => _pressTime = Clock.Source.GetTimestamp();
 
-    /// <summary>Discards the last press. Called when the press becomes a drag, because a drag moves elements under the finger.</summary>
+    /// <summary>
+    /// Discards the last press. Called, for example, when the press becomes a drag, because a drag moves elements under the finger.
+    /// </summary>
     public void Reset() => _hasPress = false;
 }

@@ -40,7 +40,7 @@ public static class EventSystem
         return found;
     }
 
-    /// <summary>Returns the topmost touchable element of the game at a screen position, or null. System overlays are ignored.</summary>
+    /// <summary>Returns the topmost touchable element of the game at a screen position, or null. System canvases are ignored.</summary>
     public static Graphic? Raycast(Vector2 screenPoint)
     {
         FoundGraphics.Clear();

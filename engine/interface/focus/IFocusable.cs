@@ -10,7 +10,8 @@ public interface IFocusable
     Rect GetFocusArea(int stopIndex);
 
     /// <summary>
-    /// Called when a key is pressed. If this returns false, the key moves the focus or is passed to the object's ancestors.
+    /// Called when a key is pressed. If this returns false, the key is passed to the object's ancestors, and can move the focus if none of
+    /// them handles it.
     /// </summary>
     /// <param name="stopIndex">The index of the focused part, such as a link in a paragraph.</param>
     bool OnKey(KeyPress press, int stopIndex);

@@ -29,13 +29,8 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
 
     public override Color Color
     {
-        get => _block.Color.WithAlpha(base.Color.A);
-        set
-        {
-            // The opacity is stored separately, because a change of the text block would cause a new layout.
-            _block.Color = value.WithAlpha(1);
-            base.Color = Color.White.WithAlpha(value.A);
-        }
+        get => _block.Color;
+        set => _block.Color = value;
     }
 
     /// <summary>The font size in canvas units.</summary>
@@ -139,7 +134,6 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     public void ApplyStyle(TextStyle style)
     {
         style.ApplyTo(_block);
-        Color = style.Color;
         OnContentChanged();
     }
 
@@ -151,7 +145,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     }
 
     internal override void Draw(DrawList list, in Matrix3x2 toWorld, Color tint) =>
-        _block.Draw(list, UiTransform.Area, toWorld, tint * base.Color);
+        _block.Draw(list, UiTransform.Area, toWorld, tint);
 
     private void SetField<T>(T currentValue, T newValue, Action<TextBlock, T> applyValue)
     {

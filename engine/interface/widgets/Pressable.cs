@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>
-/// Base class of all clickable UI elements. The element shrinks while it is pressed and grows slightly under the mouse.
+/// Base class of clickable controls such as buttons. They are squashed slightly while they are pressed, and grow slightly under the mouse.
 /// </summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {

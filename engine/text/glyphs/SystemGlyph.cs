@@ -9,7 +9,7 @@ internal sealed class SystemGlyph : ShapeGlyph
     /// <summary>The additional stroke width that makes other fonts match the bolder font of the game, relative to the font size.</summary>
     public const float DefaultThickening = 0.025f;
 
-    /// <summary>The font size at which outlines are loaded. It is large enough that hinting does not distort the outlines.</summary>
+    /// <summary>The font size at which outlines are loaded. It is large enough for precise outlines.</summary>
     private const float GlyphPathFontSize = 512;
 
     private readonly SKTypeface _face;

@@ -44,7 +44,7 @@ internal sealed class TextContent
     private const char IdeographicSpace = '\u3000';
     private const float BoldGap = 0.03f;
 
-    /// <summary>The maximum number of nested tags. If there are more, the outermost tags are ignored.</summary>
+    /// <summary>The maximum number of nested tags. If there are more, the end tags of the outermost tags are ignored.</summary>
     private const int MaxNesting = 32;
 
     // Shared by all instances, because only one text is read at a time.

@@ -293,11 +293,17 @@ public sealed class OverlayTests : IDisposable
     }
 
     [Fact]
-    public void QuittingDoesNotRunTheCloseCallbackOfAnOverlay()
+    public void QuittingDoesNotRunTheCloseCallbacksOfOverlays()
     {
         CreateLoggingObject("game");
-        Overlay.Show(overlay => CreateLoggingObject("overlay", onDestroyed: () => overlay.Close(() => _events.Add("close callback"))));
+        Overlay? requestedOverlay = null;
+        Overlay.Show(overlay => CreateLoggingObject("overlay", onDestroyed: () =>
+        {
+            overlay.Close(() => _events.Add("close callback"));
+            requestedOverlay!.Close(() => _events.Add("close callback of the requested overlay"));
+        }));
         _host.RunFrames(2);
+        requestedOverlay = Overlay.Show(static _ => Ui.Box("never shown"));
         _events.Clear();
 
         GameLoop.Quit();

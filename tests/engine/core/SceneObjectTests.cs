@@ -56,7 +56,7 @@ public sealed class SceneObjectTests : IDisposable
         Assert.All(children, static child => Assert.True(child.IsActive));
 
         // The first child has moved to its target when it was enabled, so it survives. The second one does not survive, because it only
-        // moves to the first one when it is destroyed.
+        // tries to move to the first one when it is destroyed.
         children[1].Target = children[0].Object;
         parent.Destroy();
         _host.RunFrames();

@@ -137,7 +137,7 @@ public sealed class FocusTests : IDisposable
         _host.RunFrames();
         Assert.Equal(["finger 1 down"], _events);
 
-        // The window ends touches that have begun before. Later, only the developer key still reaches the game.
+        // A touch that began before the window opened still ends normally. Of all later input, only the developer key reaches the game.
         _events.Clear();
         var window = Ui.Canvas("window").With<Modal>().Children(CreateButton("yes")).AddToScene();
         _host.Release(outsideTheButtons, pointer: 1);

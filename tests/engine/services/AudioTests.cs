@@ -267,7 +267,7 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(0, allocatedBytes);
     }
 
-    /// <summary>Returns a clip whose beginning has been loaded in the background.</summary>
+    /// <summary>Returns a clip that has been loaded in the background.</summary>
     private static AudioClip LoadStreamedClip(string path)
     {
         var clip = new LongClip(path);

@@ -388,6 +388,52 @@ public sealed class PreferencesTests : IDisposable
     }
 
     /// <summary>
+    /// If a save fails just after all values were deleted, the file is rewritten before another thread has deleted the older data.
+    /// </summary>
+    [Fact]
+    public void ARewriteAfterDeleteAllLeavesNoTraceInTheFiles()
+    {
+        var writer = new PreferencesWriter();
+
+        // The second rewrite usually overtakes the first one, which runs on another thread, but not in every attempt.
+        for (var attempt = 1; attempt <= 5; attempt++)
+        {
+            var file = PreferencesFile.Open(_folder, [])!;
+            file.Append(writer.WriteChanges(isCleared: false, ["name"], new() { ["name"] = "Paula" }, file.Secrets));
+            file.Append(writer.WriteChanges(isCleared: true, [], [], file.Secrets));
+            file.RewriteSoon([], deletesOldData: true);
+            file.RewriteNow([], deletesOldFiles: false);
+            file.Close([]);
+            Assert.False(FilesContain("Paula"));
+        }
+    }
+
+    /// <summary>On Windows, a virus scanner can prevent the game from deleting a file for a while.</summary>
+    [Fact]
+    public void ClosingRepeatsADeletionThatHasFailed()
+    {
+        var previousFile = StoredFile + ".previous";
+        using (StartHost())
+        {
+            var loggedText = "";
+            EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref loggedText, text);
+            Preferences.SetText("name", "Paula");
+            Preferences.Save();
+
+            // A folder with the name of the previous file cannot be deleted like a file.
+            Directory.CreateDirectory(previousFile);
+            Preferences.DeleteAll();
+            Preferences.Save();
+            var hasFailed = SpinWait.SpinUntil(
+                () => Volatile.Read(ref loggedText).Contains("Cannot rewrite", StringComparison.Ordinal), 10_000);
+            Assert.True(hasFailed);
+            Directory.Delete(previousFile);
+        }
+
+        Assert.False(FilesContain("Paula"));
+    }
+
+    /// <summary>
     /// If the program is killed during the deletion, the next start must finish it. Otherwise, some of the player's data would remain
     /// permanently.
     /// </summary>

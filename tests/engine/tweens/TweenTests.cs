@@ -26,15 +26,19 @@ public sealed class TweenTests : IDisposable
     public void ATweenFollowsItsEasingAndEndsExactlyAtItsTarget(Ease ease, float positionAtQuarter, float positionAtThreeQuarters)
     {
         var completedCount = 0;
+        var number = 0f;
         Tweens.MoveX(_object, x: 10, seconds: 1).WithEase(ease).OnComplete(() => completedCount++);
+        Tweens.Value(0, 10, seconds: 1, value => number = value).WithEase(ease);
         _host.Run(0.25);
         Assert.Equal(positionAtQuarter, _object.Position.X, 3);
 
         _host.Run(0.5);
         Assert.Equal(positionAtThreeQuarters, _object.Position.X, 3);
+        Assert.Equal(positionAtThreeQuarters, number, 3);
 
         _host.Run(1);
         Assert.Equal(10, _object.Position.X);
+        Assert.Equal(10, number);
         Assert.Equal(1, completedCount);
     }
 
