@@ -106,7 +106,7 @@ public sealed partial class PolicyTests
         Assert.All(oldestPurchases, product => Assert.Contains($"product id: {product}", export, StringComparison.Ordinal));
     }
 
-    /// <summary>Clients may send a field twice, on every level of an event.</summary>
+    /// <summary>Events may repeat a field: those of the publisher anywhere, and those of the studio only in nested objects.</summary>
     [Theory]
     [InlineData("https://api.quenza.example/track/logCount", """{"counter":"bread","counter":"milk"}""")]
     [InlineData("https://events.vrelworks.example/", """{"u":"ada","d":{"ev":"bread","ev":"milk"}}""")]
