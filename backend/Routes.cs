@@ -6,7 +6,7 @@ internal static class Routes
 {
     public static Route[] Create(BackendState state) =>
     [
-        // The publisher's gateway. All environments share one host name and the same services.
+        // The publisher's gateway. Its environments are subdomains of this host, and share the same services.
         new("quenza.example", "", new ProbeService(state)),
         new("quenza.example", "/session", new SessionService(state)),
         new("quenza.example", "/messaging", new MessagingService(state)),

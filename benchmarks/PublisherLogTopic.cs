@@ -73,7 +73,11 @@ internal sealed class PublisherLogTopic : Topic
 
     private static (double Milliseconds, long Bytes) MeasureFrameWithMessages(HeadlessHost host)
     {
-        Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount));
+        // The main thread must not take part, because it would write its own messages immediately instead of in the frame.
+        var loggingThread = new Thread(static () =>
+            Parallel.For(0, MessageCount, static i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, MessageCount)));
+        loggingThread.Start();
+        loggingThread.Join();
         var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         var start = System.Diagnostics.Stopwatch.GetTimestamp();
         host.RunFrames();

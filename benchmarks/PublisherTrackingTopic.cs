@@ -86,7 +86,7 @@ internal sealed class PublisherTrackingTopic : Topic
         var startedBatchCount = 0;
         trackService.OnBeforeSend += (_, _) => startedBatchCount++;
 
-        // In a real game, the events that describe the device are sent long before a player signs in.
+        // In a real game, the events that describe the device are logged long before a player signs in.
         container.Get<TrackServiceBase>().InitializeAppLoadId();
         SignIn(container);
         var config = container.Get<AutoCollectedEventsRemoteConfigProvider>().GetConfigAsync();

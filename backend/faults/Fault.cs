@@ -13,6 +13,7 @@ public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConvert
     public string? Owner { get; init; }
 
     /// <summary>The number of requests that the fault affects before it ends, or null if it affects requests until it is removed.</summary>
+    /// <remarks>For <see cref="FaultKind.EventRefused"/> and <see cref="FaultKind.BatchRefused"/>, this is a number of batches.</remarks>
     public int? Times { get; init; }
 
     /// <summary>The delay of the response in seconds. Only used if <see cref="Kind"/> is <see cref="FaultKind.Slow"/>.</summary>

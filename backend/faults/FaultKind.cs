@@ -50,6 +50,6 @@ public enum FaultKind
     /// <summary>The tracking service rejects the first event of each batch.</summary>
     EventRefused,
 
-    /// <summary>The tracking service rejects the first batch of each request, with all its events.</summary>
+    /// <summary>The tracking service rejects each batch, with all its events.</summary>
     BatchRefused,
 }

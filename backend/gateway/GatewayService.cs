@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Base class of the services behind the publisher's gateway, which only accept requests from known apps.</summary>
+/// <summary>Base class of the services behind the publisher's gateway. By default, they only accept requests from known apps.</summary>
 /// <remarks>Errors are described in the headers "ERROR-CATEGORY" and "Error-Message".</remarks>
 public abstract class GatewayService(BackendState state) : Service(state)
 {

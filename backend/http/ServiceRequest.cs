@@ -35,7 +35,7 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
             RejectInvalidStrings(body);
             var value = JsonSerializer.Deserialize<T>(body, jsonOptions) ?? throw ServiceException.Malformed("The body is null.");
 
-            // A JsonObject is parsed when it is first used. Using it here rejects invalid members, such as duplicates.
+            // A JsonObject is parsed when it is first used. Using it here rejects duplicate members, except those of nested objects.
             _ = (value as JsonObject)?.Count;
             return value;
         }

@@ -294,7 +294,7 @@ internal sealed class CardPaymentService : GatewayService
 
     /// <summary>
     /// Returns the saved card that the request names, or a new card for a payment source of the form "source_BRAND_DIGITS_ID". Returns null
-    /// if the request contains neither.
+    /// if the request contains neither, or if the player has not saved the named card.
     /// </summary>
     private Card? FindOrCreateCard(PaymentRequest body, string payerId)
     {

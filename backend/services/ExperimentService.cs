@@ -16,6 +16,7 @@ internal sealed class ExperimentService : GatewayService
     private readonly Records<JsonObject> _experiments;
     private readonly Records<string> _keys;
     private readonly Records<Event> _events;
+    private readonly EventRetention _eventRetention;
     private readonly Lazy<Dictionary<string, Experiment>> _defaults;
 
     public ExperimentService(BackendState state)
@@ -24,6 +25,7 @@ internal sealed class ExperimentService : GatewayService
         _experiments = state.Records<JsonObject>("experiments");
         _keys = state.Records<string>("experiment keys");
         _events = state.Records<Event>("experiment events");
+        _eventRetention = new EventRetention(state);
         _defaults = new(() =>
             JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, SerializerOptions.CamelCase) ?? []);
         AddOperation("POST", "v3/assignments", AssignVariants);
@@ -149,6 +151,7 @@ internal sealed class ExperimentService : GatewayService
             throw new ServiceException(400, "INVALID_PAYLOAD", ServiceException.InvalidRequestCode, "There are no events.");
         }
 
+        _eventRetention.DeleteExpired();
         var results = body.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, body.Environment, playerId));
         return Response.Json(new { data = results });
     }

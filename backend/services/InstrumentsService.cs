@@ -9,13 +9,15 @@ internal sealed class InstrumentsService : StudioService
         : base(state)
     {
         _locations = state.Records<Location>("location");
-        AddOperation("GET", "", _ =>
-            Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
+        AddOperation("GET", "", _ => CreateTimeResponse(Timestamp));
         AddOperation("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
         AddOperation("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
     }
 
     private Location CurrentLocation => _locations.Find(BackendState.GlobalRecordId) ?? new Location();
+
+    private static Response CreateTimeResponse(long timestamp) =>
+        Response.Json(new { status = "ok", responseTimestamp = timestamp, header = Sign("", $"{timestamp}") });
 
     private Response CreateAddressResponse(long timestamp, string ipAddress) => Response.Json(
         new

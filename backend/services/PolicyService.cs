@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 
@@ -242,7 +243,7 @@ internal sealed partial class PolicyService : StudioService
         var recordsByKind = GetOwners(request)
             .SelectMany(FindRecords)
             .Where(static record => !OmittedKinds.Contains(record.Kind))
-            .GroupBy(static record => record.Kind, static record => JsonNode.Parse(record.Value));
+            .GroupBy(static record => record.Kind, static record => JsonElement.Parse(record.Value));
 
         // Kinds with few records say the most about the player, so they come first.
         var sections = recordsByKind.OrderBy(static records => records.Count())
@@ -255,7 +256,7 @@ internal sealed partial class PolicyService : StudioService
     /// Returns a headline and one line for each record, or null if no record contains readable data. Long lists are shortened, except for
     /// payments.
     /// </summary>
-    private static string? DescribeRecords(string kind, List<JsonNode?> records)
+    private static string? DescribeRecords(string kind, List<JsonElement> records)
     {
         var listedRecords = PaymentKinds.Contains(kind) ? records : SelectRepresentativeRecords(records);
         var lines = listedRecords.Select(DescribeValue).Where(static line => line.Length > 0).Select(static line => $"- {line}").ToList();
@@ -278,7 +279,7 @@ internal sealed partial class PolicyService : StudioService
     /// Reduces a long list to the latest records and one record of each event type, so that rare information, such as the player's device,
     /// is not lost.
     /// </summary>
-    private static List<JsonNode?> SelectRepresentativeRecords(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
+    private static List<JsonElement> SelectRepresentativeRecords(List<JsonElement> records) => records.Count > MaxRecordsPerKind
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]
         : records;
 
@@ -286,33 +287,41 @@ internal sealed partial class PolicyService : StudioService
     /// Returns a string that identifies the type of an event, or null if the value is not an object. For a sale, returns the whole event,
     /// so that every sale is listed.
     /// </summary>
-    private static string? GetEventType(JsonNode? value)
+    private static string? GetEventType(JsonElement value)
     {
-        if (value is not JsonObject record)
+        if (value.ValueKind != JsonValueKind.Object)
         {
             return null;
         }
 
-        return $"{record["e"]}" == SaleEventType
-            ? $"{record}"
-            : $"{record["qtrackEvent"]}{record["e"]}{(record["d"] as JsonObject)?["ev"]}";
+        var kind = $"{FindField(value, "e")}";
+        return kind == SaleEventType
+            ? $"{value}"
+            : $"{FindField(value, "qtrackEvent")}{kind}{FindField(FindField(value, "d"), "ev")}";
     }
 
-    private static string DescribeValue(JsonNode? node) => node switch
+    /// <summary>Returns a field of an object, or null if the value is not an object or has no such field.</summary>
+    private static JsonElement? FindField(JsonElement? value, string name) =>
+        value is { ValueKind: JsonValueKind.Object } record && record.TryGetProperty(name, out var field) ? field : null;
+
+    /// <summary>Returns a value as readable text, for example "counter: bread, level: 3".</summary>
+    /// <remarks>An event can contain a field twice, which <see cref="JsonElement"/> allows and <see cref="JsonObject"/> does not.</remarks>
+    private static string DescribeValue(JsonElement value) => value.ValueKind switch
     {
-        JsonObject record => string.Join(", ", record.Where(IsReadable).Select(DescribeField)),
-        JsonArray list => string.Join(", ", list.Select(DescribeValue)),
-        JsonValue value when value.TryGetValue<bool>(out var isTrue) => isTrue ? "yes" : "no",
-        _ => $"{node}",
+        JsonValueKind.Object => string.Join(", ", value.EnumerateObject().Where(IsReadable).Select(DescribeField)),
+        JsonValueKind.Array => string.Join(", ", value.EnumerateArray().Select(DescribeValue)),
+        JsonValueKind.True => "yes",
+        JsonValueKind.False => "no",
+        _ => $"{value}",
     };
 
-    private static bool IsReadable(KeyValuePair<string, JsonNode?> field) =>
-        !CredentialField().IsMatch(field.Key) && DescribeValue(field.Value).Length > 0;
+    private static bool IsReadable(JsonProperty field) => !CredentialField().IsMatch(field.Name) && DescribeValue(field.Value).Length > 0;
 
-    private static string DescribeField(KeyValuePair<string, JsonNode?> field)
+    private static string DescribeField(JsonProperty field)
     {
         var description = DescribeValue(field.Value);
-        return field.Value is JsonObject ? description : $"{ToWords(FieldNames.GetValueOrDefault(field.Key, field.Key))}: {description}";
+        var isObject = field.Value.ValueKind == JsonValueKind.Object;
+        return isObject ? description : $"{ToWords(FieldNames.GetValueOrDefault(field.Name, field.Name))}: {description}";
     }
 
     /// <summary>Splits a name into lowercase words, for example "acceptedTime" into "accepted time".</summary>

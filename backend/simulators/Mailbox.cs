@@ -15,8 +15,10 @@ internal sealed class Mailbox(BackendState state)
 {
     private readonly Records<Email> _emails = state.Records<Email>("letters");
 
-    /// <param name="owner">The ID of the player to whom the e-mail refers, or an empty string.</param>
-    public void Send(Email email, string owner = "") => _emails.Set(BackendState.CreateId(), email, owner);
+    /// <param name="owner">
+    /// The ID of the player to whom the e-mail refers, or its address if the address does not belong to a player yet.
+    /// </param>
+    public void Send(Email email, string owner) => _emails.Set(BackendState.CreateId(), email, owner);
 
     /// <summary>Returns the e-mails to an address, newest first, or all e-mails if <paramref name="address"/> is null.</summary>
     public IEnumerable<Email> GetEmails(string? address)

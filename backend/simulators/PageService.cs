@@ -32,7 +32,8 @@ internal sealed class PageService : SimulatorService
 
     /// <summary>Returns the language code of the texts to display for an Accept-Language header.</summary>
     /// <remarks>
-    /// Only the first language counts. For Chinese, the region determines whether the texts use simplified or traditional characters.
+    /// Only the first language counts. For Chinese, its script or region determines whether the texts use simplified or traditional
+    /// characters.
     /// </remarks>
     private static string GetTextLanguage(string acceptedLanguages)
     {

@@ -13,7 +13,7 @@ internal sealed record Person(string Id, string Name)
 /// <summary>
 /// Contains the owner, the expiry time and the permissions of a token. The member names are stored, so do not rename them.
 /// </summary>
-/// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
+/// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to their data.</param>
 internal sealed record TokenInfo(
     string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
 {

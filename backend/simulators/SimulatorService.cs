@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A service that simulates a third party, such as a mailbox, a web page or a social network. It accepts all requests, without an app ID or
-/// a session.
+/// Base class of the simulated third parties and web pages, such as a mailbox or a social network. Requests need neither an app ID nor a
+/// session.
 /// </summary>
 internal abstract class SimulatorService(BackendState state) : Service(state)
 {

@@ -8,7 +8,7 @@ namespace Backend;
 internal sealed class Database(string? file) : IDisposable
 {
     /// <summary>
-    /// The value of SQLite's "user_version" in a file that may contain remains of deleted records. In other files, the value is 0.
+    /// The value of SQLite's "user_version" while the file may contain remains of permanently deleted records. Otherwise, the value is 0.
     /// </summary>
     private const int NeedsCleanUpVersion = 1;
 

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The gifts that players have not received yet. A gift is pending until the game confirms that the player has it.</summary>
+/// <summary>Stores the players' gifts. A gift is pending until the game confirms that the player has received it.</summary>
 internal sealed class Gifts(BackendState state)
 {
     private const string Pending = "WAITING";

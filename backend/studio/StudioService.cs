@@ -6,12 +6,12 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
-/// <remarks>The signature covers only some of the values. Responses contain the signature in the member "header".</remarks>
+/// <summary>A service of the studio. Many requests and responses are signed with a secret that is shared with the clients.</summary>
+/// <remarks>The signature covers only some of the values. In JSON, it is the member "header".</remarks>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "The clients require this algorithm.")]
 public abstract class StudioService(BackendState state) : Service(state)
 {
-    /// <summary>The current time in seconds since 1970. Responses contain this time, and their signatures cover it.</summary>
+    /// <summary>The current time in seconds since 1970, as it is sent in responses.</summary>
     protected long Timestamp => State.Now.ToUnixTimeSeconds();
 
     protected override JsonSerializerOptions JsonOptions => SerializerOptions.CamelCase;

@@ -4,7 +4,7 @@ using Vrelworks.Orchado;
 namespace Benchmarks;
 
 /// <summary>
-/// Creates the fullest possible farm: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, each on a single tile.
+/// Creates an almost full farm: 225 tiles with 150 crops, 20 pens, 10 buildings and 20 decorations, each on a single tile.
 /// </summary>
 internal static class FullBoard
 {

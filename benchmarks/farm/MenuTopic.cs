@@ -25,7 +25,7 @@ internal sealed class MenuTopic : Topic
             ProductUtils.AddRemoveProduct(product, 5);
         }
 
-        // Reading the frame builds the first draw list, which is not part of the measurement.
+        // Creates the first draw list, which is not part of the measurement.
         _ = Rendering.DrawList;
         var bakery = BuildingUtils.CreateBuildingEntityAtRandomPosition(pool, new BuildingGridData { id = "bakery", level = 1 })!;
         MeasureOpening("shop", static () => Menus.PresentMenu(MenuType.Shop));
@@ -51,7 +51,7 @@ internal sealed class MenuTopic : Topic
                 open();
                 host.RunFrames(2);
 
-                // Reading the frame builds its draw list.
+                // Reading this property creates the draw list of the frame.
                 _ = Rendering.DrawList;
                 Menus.Pop();
             }

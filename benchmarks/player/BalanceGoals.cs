@@ -166,7 +166,7 @@ internal static class BalanceGoals
         }
 
         return new GoalResult(
-            "the player never has more gold than they earn in two days",
+            $"until day {LastDay}, the player never has more gold than they earn in two days",
             $"at most {maxDaysOfEarnings:F1} days, on day {dayOfMaximum}",
             maxDaysOfEarnings <= 2);
     }

@@ -21,7 +21,9 @@ internal sealed class MonthsTopic : Topic
 
     public override string Name => "player: two months";
 
-    /// <summary>Simulates the players whose numbers are given as arguments, or players 1 to 4, each in a separate process.</summary>
+    /// <summary>
+    /// Simulates the players whose numbers are given as arguments, or players 1 to 4. Several players are simulated in separate processes.
+    /// </summary>
     public override void Run(ResultTable table)
     {
         int[] players = Options.Count > 0 ? [.. Options.Select(int.Parse)] : [1, 2, 3, 4];

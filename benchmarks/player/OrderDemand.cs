@@ -9,7 +9,7 @@ internal static class OrderDemand
     /// <summary>The approximate number of products that a building makes from one batch of ingredients.</summary>
     private const int ProductsPerBatch = 3;
 
-    /// <summary>The time returned for orders that cannot be completed because the player lacks a building or pen.</summary>
+    /// <summary>The time returned for orders that cannot be completed, for example because the player lacks a building or a pen.</summary>
     public const double Never = double.PositiveInfinity;
 
     private static Pool Pool => Pools.sharedInstance.game!;

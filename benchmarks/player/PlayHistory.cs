@@ -91,7 +91,9 @@ internal sealed class PlayHistory
         Days.Add(new DayRecord());
     }
 
-    /// <summary>Returns a description of everything that the player has bought, unlocked or reached since the last call.</summary>
+    /// <summary>
+    /// Returns a description of everything that the player has bought, unlocked or reached since the last call, except for land.
+    /// </summary>
     public string TakeNews()
     {
         var descriptions = _unreportedEvents.CountBy(static item => item)

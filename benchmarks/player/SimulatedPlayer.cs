@@ -13,15 +13,15 @@ namespace Benchmarks;
 /// </summary>
 internal sealed partial class SimulatedPlayer : IDisposable
 {
+    /// <summary>The duration of a frame. Long frames make the simulation faster: a month takes half a minute.</summary>
+    private const double FrameSeconds = 0.25;
+
     private readonly HeadlessHost _host;
     private readonly double _durationFactor;
 
     /// <param name="seed">The random seed.</param>
     /// <param name="durationFactor">The factor for the duration of all actions: 1 for a fast player, 2 for a slow one.</param>
-    /// <param name="frameSeconds">
-    /// The duration of a frame in seconds. Long frames make the simulation faster: a month takes half a minute.
-    /// </param>
-    public SimulatedPlayer(int seed, double durationFactor = 1, double frameSeconds = 0.25)
+    public SimulatedPlayer(int seed, double durationFactor)
     {
         _durationFactor = durationFactor;
         _host = new HeadlessHost(
@@ -32,7 +32,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
                 FirstScene.Build();
             },
             seed: seed)
-        { FrameDuration = frameSeconds };
+        { FrameDuration = FrameSeconds };
         NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {

@@ -32,7 +32,7 @@ internal sealed class PreferencesStore : ITextStore
     public void Dispose() => Preferences.Close();
 }
 
-/// <summary>A table in an SQLite database with a write-ahead log, which is SQLite's fastest mode.</summary>
+/// <summary>Stores strings in a table of an SQLite database. A write-ahead log makes saving faster.</summary>
 internal sealed class SqliteStore : ITextStore
 {
     private readonly Dictionary<string, string> _entries = new(StringComparer.Ordinal);

@@ -104,6 +104,30 @@ public sealed class IdentityTests : IDisposable
     }
 
     [Fact]
+    public async Task DetachingAnEmailAddressCancelsItsReplacement()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var emailToken = new EmailCodes(backend.State).CreateToken("ada@farm.example", owner: "");
+        var emailLogin = $$"""{"type":"EMAIL_TOKEN","id":"ada@farm.example","secret":"{{emailToken}}"}""";
+        var account = await CreateAccount(backend, $$"""{"login":{{emailLogin}}}""");
+        var networkToken = new People(backend.State).IssueToken("FB", People.All[0], permissions: []).Token;
+        await SendRequest("PUT", "account/attach", $$""" "login":{"type":"FB","secret":"{{networkToken}}"} """);
+
+        await SendRequest("PUT", "user_account/email/update", """ "login":{"type":"EMAIL_AUTHCODE","id":"bea@farm.example"} """);
+        var code = backend.State.Records<Email>("letters").All()[^1].Code;
+        await SendRequest("POST", $"account/{GetPlayerId(account)}/detachLogin", """ "login_type":"EMAIL_AUTHCODE" """);
+
+        var login = $$""" "login":{"type":"EMAIL_AUTHCODE","id":"bea@farm.example","secret":"{{code}}"} """;
+        Assert.Equal(400, (await SendRequest("POST", "user_account/email/confirm_update", login)).Status);
+
+        Task<TestResponse> SendRequest(string method, string path, string values)
+        {
+            var body = $$"""{"install_credentials":{{account["install_credentials"]!.ToJsonString()}},{{values}}}""";
+            return backend.Send(method, $"{IdentityUrl}/{path}", body, (string?)account["qis_token"]!["token"]);
+        }
+    }
+
+    [Fact]
     public async Task AFaultCanAffectASingleAccount()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);

@@ -106,6 +106,17 @@ public sealed partial class PolicyTests
         Assert.All(oldestPurchases, product => Assert.Contains($"product id: {product}", export, StringComparison.Ordinal));
     }
 
+    /// <summary>Events may repeat a field: those of the publisher anywhere, and those of the studio only in nested objects.</summary>
+    [Theory]
+    [InlineData("https://api.quenza.example/track/logCount", """{"counter":"bread","counter":"milk"}""")]
+    [InlineData("https://events.vrelworks.example/", """{"u":"ada","d":{"ev":"bread","ev":"milk"}}""")]
+    public async Task TheDataExportContainsEventsWithARepeatedField(string url, string gameEvent)
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        Assert.Equal(200, (await backend.Send("POST", url, gameEvent, backend.SignIn(7))).Status);
+        Assert.Contains("milk", await RequestDataExport(backend), StringComparison.Ordinal);
+    }
+
     [Fact]
     public async Task TheDataExportOmitsRecordsWithoutData()
     {

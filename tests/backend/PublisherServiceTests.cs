@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Xunit;
 
 namespace Backend.Tests;
@@ -84,6 +85,24 @@ public sealed class PublisherServiceTests
         }
     }
 
+    /// <summary>The first event of each day deletes the events that are older than a month.</summary>
+    [Fact]
+    public async Task ANewExperimentEventIsNotDeletedByTheNextGameEvent()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var token = backend.SignIn(7);
+        await backend.Send("PUT", "https://world.example/records/experiments/seeds", """{"variants":[{"name":"cheap","variables":{}}]}""");
+        var assignments = await backend.Send(
+            "POST", $"{GatewayUrl}optimize/v3/assignments", """{"qid":"7","assignments":[{"experiment":"seeds"}]}""", token);
+        var payload = assignments.Json["data"]![0]!["eventPayload"];
+        var experimentEvent = $$"""{"experiment":"seeds","type":"view","eventPayload":"{{payload}}"}""";
+        await backend.Send("POST", $"{GatewayUrl}optimize/v3/events", $$"""{"qid":"7","events":[{{experimentEvent}}]}""", token);
+
+        await backend.Send("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
+
+        Assert.Single(backend.State.Records<JsonNode>("experiment events").All());
+    }
+
     [Fact]
     public async Task TheStatusOfACampaignIsReturnedOnceIfItsIdIsRepeated()
     {
@@ -102,7 +121,7 @@ public sealed class PublisherServiceTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
 
-        // Only servers can send messages. Their requests have the type "app".
+        // Requests of type "app" come from servers, and need no session.
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
         await backend.Send("PUT", $"{GatewayUrl}{MessagingPath}/channel/pn/id/7", DeviceRegistration);
 

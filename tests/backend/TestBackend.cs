@@ -24,7 +24,7 @@ internal sealed record TestResponse(int Status, string Body, HttpResponseMessage
     /// <summary>The body as JSON.</summary>
     public JsonNode Json => JsonNode.Parse(Body)!;
 
-    /// <summary>The error category that the publisher's gateway sends in a header, or null if the request succeeded.</summary>
+    /// <summary>The error category that the publisher's gateway sends in a header, or null if there is no such header.</summary>
     public string? ErrorCategory => Message.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null;
 }
 

@@ -102,6 +102,16 @@ public sealed class TransportTests
         Assert.Equal(403, (await backend.Send("GET", $"{LookupUrl}/farm/welcome/other?{signature}")).Status);
     }
 
+    /// <summary>The clock advances by a second each time it is read. The signature was calculated independently of this code.</summary>
+    [Fact]
+    public async Task TheServerTimeMatchesItsSignature()
+    {
+        using var state = new BackendState(new BackendSettings { Clock = new TickingClock() });
+        using var client = new HttpClient(state.CreateHandler());
+        var body = await client.GetStringAsync(new Uri("https://time.vrelworks.example/"), TestContext.Current.CancellationToken);
+        Assert.Equal("""{"status":"ok","responseTimestamp":1772442000,"header":"OWYwYTVlYmRiZmIxZjRjOTkzNDg1ZGMyYWVjZTM4NTk="}""", body);
+    }
+
     [Theory]
     [MemberData(nameof(Transports))]
     public async Task AMissingLookupValueReturnsAnErrorCode(Transport transport)
@@ -179,5 +189,12 @@ public sealed class TransportTests
         }
 
         return compressed.ToArray();
+    }
+
+    private sealed class TickingClock : TimeProvider
+    {
+        private long _seconds = 1_772_442_000;
+
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.FromUnixTimeSeconds(_seconds++);
     }
 }

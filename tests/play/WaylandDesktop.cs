@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Play;
 
-/// <summary>A Wayland desktop in a window of the virtual screen. It has two workspaces and shows the first one.</summary>
+/// <summary>A Wayland desktop in a window of the virtual screen. It shows workspace 1 at first.</summary>
 internal sealed class WaylandDesktop : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-wayland-");

@@ -1,7 +1,10 @@
 namespace Nexo.Tests;
 
 /// <summary>Prevents writing to a file, as a program that reads the file does on Windows.</summary>
-/// <remarks>On Linux, an administrator can mount the file over itself as read-only. Elsewhere the test is skipped.</remarks>
+/// <remarks>
+/// On Linux, only an administrator can do this, by mounting the file over itself as read-only. For other users, and on macOS, the test is
+/// skipped.
+/// </remarks>
 internal sealed class WriteLockedFile : IDisposable
 {
     private readonly string _path;

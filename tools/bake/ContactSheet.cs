@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Bake;
 
-/// <summary>Renders sprites side by side on soil, both large and at the size used in the game, so that artists can review them.</summary>
+/// <summary>Renders sprites side by side, so that artists can review them. Sprites that stand on the farm are shown on soil.</summary>
 internal static class ContactSheet
 {
     private const int MaxColumnCount = 12;

@@ -19,7 +19,7 @@ internal sealed class CredentialChecker(BackendState state, Accounts accounts)
     };
 
     /// <summary>
-    /// Checks a login and requires proof that it belongs to the player. An e-mail address without a code or token is not enough.
+    /// Checks a login that is to give access to an account. Unlike <see cref="Verify"/>, rejects an e-mail address without a code or token.
     /// </summary>
     public LoginIdentity VerifyOwner(Login login)
     {

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <content>Asks for additional proof of the player's identity when a request looks suspicious.</content>
+/// <content>Requires additional proof of the player's identity, such as another login or a solved captcha.</content>
 internal sealed partial class IdentityService
 {
     /// <summary>

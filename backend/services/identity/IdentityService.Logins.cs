@@ -132,7 +132,8 @@ internal sealed partial class IdentityService
         }
         else if (userAccount != null)
         {
-            _accounts.Save(userAccount);
+            // Without a current e-mail address, there is nothing to replace with the next one.
+            _accounts.Save(kind == LoginKind.Email ? userAccount with { NextEmail = null } : userAccount);
         }
 
         _accounts.Save(gameAccount);

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <content>Creates the responses for accounts and tokens. IDs and times are sent as strings.</content>
+/// <content>Creates the responses for accounts and tokens. Account IDs and times are sent as strings.</content>
 internal sealed partial class IdentityService
 {
     private const int NetworkId = 47;

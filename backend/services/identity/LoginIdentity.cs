@@ -5,7 +5,7 @@ namespace Backend;
 /// <param name="Id">The player's ID for this kind of login, for example their e-mail address.</param>
 internal sealed record LoginIdentity(string Kind, string Id, string? Name = null)
 {
-    /// <summary>Whether the player has proven that the login is theirs. False for an e-mail address that was only entered.</summary>
+    /// <summary>Whether the login may give access to an account. False for an e-mail address that has not been verified.</summary>
     public bool IsVerified { get; init; } = true;
 
     /// <summary>Whether the login is valid in all apps, like an e-mail address, instead of only in one.</summary>

@@ -92,15 +92,18 @@ public class SoundBakingTests
         });
     }
 
-    /// <summary>The first recipe contains an unknown note, and the second one a sound that belongs to no effect.</summary>
+    /// <summary>
+    /// The recipes contain an unknown note, a sound that belongs to no effect, an unknown chord, and a tone number that no chord has.
+    /// </summary>
     [Theory]
-    [InlineData("effect a\nwood X4 0.1", "recipe.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
-    [InlineData("wood C4 0.1", "recipe.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
-    public void AnErrorNamesTheLineOfTheSoundRecipe(string recipe, string fault)
+    [InlineData("effects.txt", "effect a\nwood X4 0.1", "effects.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
+    [InlineData("effects.txt", "wood C4 0.1", "effects.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
+    [InlineData("music/tune.txt", "chords C X", "tune.txt(1): error ASSET: 'chords C X' cannot be read")]
+    [InlineData("music/tune.txt", "track wood\n0 1 2 3 4 . . .", "tune.txt(2): error ASSET: '0 1 2 3 4 . . .' cannot be read")]
+    public void AnErrorNamesTheLineOfTheSoundRecipe(string file, string recipe, string fault)
     {
-        using var host = new HeadlessHost();
-        var path = Path.Combine(host.DataFolder, "recipe.txt");
-        File.WriteAllText(path, recipe);
-        Assert.Contains(fault, Assert.Throws<AssetException>(() => SoundEffects.Read(path)).Message);
+        using var assets = new AssetFolder();
+        assets.AddFile("sound/effects.txt", "").AddFile("sound/music/tune.txt", "").AddFile($"sound/{file}", recipe);
+        Assert.Contains(fault, Assert.Throws<AssetException>(() => assets.Bake()).Message);
     }
 }

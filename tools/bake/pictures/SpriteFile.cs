@@ -7,8 +7,8 @@ namespace Bake;
 
 /// <summary>Reads the sprites in an SVG file.</summary>
 /// <remarks>
-/// Each element with the attribute "data-picture" is a sprite with that name. If there are no such elements, the whole file is a single
-/// sprite.
+/// Each element directly below the root that has the attribute "data-picture" is a sprite with that name. If there are no such elements,
+/// the whole file is a single sprite.
 /// </remarks>
 internal static class SpriteFile
 {

@@ -20,8 +20,8 @@ internal sealed class Song
     private const float TargetLoudness = 0.024f;
     private const float ReverbAmount = 0.16f;
 
-    /// <summary>The names of the chords of each bar.</summary>
-    private readonly List<string[]> _chords = [];
+    /// <summary>The chords of each bar. A chord consists of the MIDI note numbers of its tones.</summary>
+    private readonly List<int[][]> _chords = [];
     private readonly List<Track> _tracks = [];
     private double _secondsPerEighth = 0.3;
 
@@ -93,7 +93,7 @@ internal sealed class Song
                 _restBarCount = int.Parse(barCount, CultureInfo.InvariantCulture);
                 break;
             case ["chords", .. var chords]:
-                _chords.AddRange(chords.Select(static bar => bar.Split('/')));
+                _chords.AddRange(chords.Select(static bar => Array.ConvertAll(bar.Split('/'), Notes.ParseChord)));
                 break;
             case ["track", var voice, .. var options]:
                 _tracks.Add(Track.Read(voice, options));
@@ -114,7 +114,17 @@ internal sealed class Song
                 throw new FormatException($"the bar '{bar}' has {notes.Length} eighths instead of {EighthsPerBar}");
             }
 
+            Array.ForEach(notes, CheckNote);
             _tracks[^1].Bars.Add(notes);
+        }
+    }
+
+    /// <summary>Throws an exception unless the text is a rest, a tone of the current chord or a note.</summary>
+    private static void CheckNote(string text)
+    {
+        if (text is not ("." or "0" or "1" or "2" or "3"))
+        {
+            Notes.ParseNote(text);
         }
     }
 
@@ -151,7 +161,7 @@ internal sealed class Song
         }
 
         var chords = _chords[bar];
-        var chord = Notes.ParseChord(chords[eighth * chords.Length / EighthsPerBar]);
+        var chord = chords[eighth * chords.Length / EighthsPerBar];
         return chord[text[0] - '0'];
     }
 

@@ -13,7 +13,9 @@ internal sealed class SoundBaker : IAssetBaker
             files.Add(path);
             if (IsOutdated(path, recipe))
             {
-                pendingWork.Add(() => WriteMusic(recipe, path));
+                // Parallel.ForEach would wrap an error in the recipe in an AggregateException.
+                var song = Song.Read(recipe);
+                pendingWork.Add(() => WriteMusic(song, path));
             }
         }
 
@@ -34,9 +36,9 @@ internal sealed class SoundBaker : IAssetBaker
         return files;
     }
 
-    private static void WriteMusic(string recipe, string path)
+    private static void WriteMusic(Song song, string path)
     {
-        var samples = Song.Read(recipe).Synthesize();
+        var samples = song.Synthesize();
         ResourceBaker.WriteAtomically(path, file => Mastering.WriteHalfRateWav(file, channelCount: 2, samples));
     }
 

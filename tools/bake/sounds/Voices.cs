@@ -225,7 +225,7 @@ internal static class Voices
             return (280 + (330 * openness), 700 + (350 * openness), 2300);
         });
 
-    /// <summary>Synthesises the cluck of a hen: a single short syllable with rising pitch.</summary>
+    /// <summary>Synthesises the cluck of a hen: a single short syllable with rising formants.</summary>
     private static float[] Cluck(double frequency, double endFrequency, double seconds, Random random) =>
         Throat(frequency, endFrequency, seconds, random, 0.12, static progress => (750 + (500 * progress), 1700 + (400 * progress), 3300));
 
