@@ -105,6 +105,7 @@ internal sealed partial class QADEInternal
         }
 
         _adEngine.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _adEngine.OnSetPlayerIdCompleted.AddListener(OnSetPlayerIdCompleted);
         _adEngine.OnMakeTrackCall.AddListener(OnMakeTrackCall);
         _adEngine.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
@@ -112,6 +113,7 @@ internal sealed partial class QADEInternal
     private void RemoveAdEngineListeners(QADEManager adEngine)
     {
         adEngine.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        adEngine.OnSetPlayerIdCompleted.RemoveListener(OnSetPlayerIdCompleted);
         adEngine.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
         adEngine.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
