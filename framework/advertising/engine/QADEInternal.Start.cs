@@ -74,13 +74,9 @@ internal sealed partial class QADEInternal
         }
 
         HasReportedInitialization = true;
-        var args = new SdkInitializedEventArgs(isInitialized);
 
         // An exception in one listener must not prevent the player's consent from being applied afterwards.
-        foreach (var listener in Delegate.EnumerateInvocationList(OnSdkInitialized))
-        {
-            SafeInvoker.Run(() => listener(this, args));
-        }
+        SafeInvoker.Raise(OnSdkInitialized, this, new SdkInitializedEventArgs(isInitialized));
     }
 
     private void CreateAdEngine()
