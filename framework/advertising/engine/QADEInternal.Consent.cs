@@ -36,10 +36,17 @@ internal sealed partial class QADEInternal
 
     private void UnsubscribeFromConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeaturesUpdated;
 
+    private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args) => UpdateConsent();
+
     /// <summary>
-    /// Passes changed consents to the ad engine. Ignores the player's first decision, which is passed when the GDPR adapter is resolved.
+    /// Passes the consents again after a change of the player ID, because the ad engine resets them if it cannot load its configuration.
     /// </summary>
-    private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
+    private void OnSetPlayerIdCompleted(UserContext user, bool isCmpEnabled) => UpdateConsent();
+
+    /// <summary>
+    /// Passes the current consents to the ad engine. Does nothing until the GDPR adapter is resolved, because they are passed then.
+    /// </summary>
+    private void UpdateConsent()
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { IsResolved: true } gdpr)
         {

@@ -74,13 +74,9 @@ internal sealed partial class QADEInternal
         }
 
         HasReportedInitialization = true;
-        var args = new SdkInitializedEventArgs(isInitialized);
 
         // An exception in one listener must not prevent the player's consent from being applied afterwards.
-        foreach (var listener in Delegate.EnumerateInvocationList(OnSdkInitialized))
-        {
-            SafeInvoker.Run(() => listener(this, args));
-        }
+        SafeInvoker.Raise(OnSdkInitialized, this, new SdkInitializedEventArgs(isInitialized));
     }
 
     private void CreateAdEngine()
@@ -105,6 +101,7 @@ internal sealed partial class QADEInternal
         }
 
         _adEngine.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _adEngine.OnSetPlayerIdCompleted.AddListener(OnSetPlayerIdCompleted);
         _adEngine.OnMakeTrackCall.AddListener(OnMakeTrackCall);
         _adEngine.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
@@ -112,6 +109,7 @@ internal sealed partial class QADEInternal
     private void RemoveAdEngineListeners(QADEManager adEngine)
     {
         adEngine.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        adEngine.OnSetPlayerIdCompleted.RemoveListener(OnSetPlayerIdCompleted);
         adEngine.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
         adEngine.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }

@@ -19,7 +19,7 @@ public interface IGuardFailedToDisplay
 /// </param>
 public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailedArgs>(
     TApi api, Action<bool, TDismissedArgs?, TFailedArgs?> onFinalize) : IGuardFailedToDisplay
-    where TApi : IAdTypeApiCacheable, IAdTypeApiDismissibleEvent<TDismissedArgs>
+    where TApi : IAdTypeApiCacheable, IAdTypeApiEvent<TDismissedArgs, TFailedArgs>, IAdTypeApiDismissibleEvent<TDismissedArgs>
     where TDismissedArgs : class
     where TFailedArgs : class
 {
@@ -56,11 +56,7 @@ public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailed
 
     protected abstract void ShowInternal(string? surfaceName);
 
-    protected abstract void SubscribeToFailure();
-
-    protected abstract void UnsubscribeFromFailure();
-
-    protected void HandleFailedToDisplay(object? sender, TFailedArgs payload)
+    private void HandleFailedToDisplay(object? sender, TFailedArgs payload)
     {
         UnsubscribeEvents();
         _onFinalize(false, null, payload);
@@ -83,13 +79,13 @@ public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailed
     private void SubscribeEvents()
     {
         api.OnDismissed += HandleDismissed;
-        SubscribeToFailure();
+        api.OnFailedToDisplay += HandleFailedToDisplay;
     }
 
     private void UnsubscribeEvents()
     {
         api.OnDismissed -= HandleDismissed;
-        UnsubscribeFromFailure();
+        api.OnFailedToDisplay -= HandleFailedToDisplay;
     }
 }
 
@@ -98,10 +94,6 @@ public class GuardFailedToDisplayInterstitialAd(
     : GuardFailedToDisplayAbstract<IAdTypeApiInterstitialAd, InterstitialAdEventArgs, InterstitialAdFailedToDisplayEventArgs>(api, onFinalize)
 {
     protected override void ShowInternal(string? surfaceName) => Api.Show(surfaceName);
-
-    protected override void SubscribeToFailure() => Api.OnFailedToDisplay += HandleFailedToDisplay;
-
-    protected override void UnsubscribeFromFailure() => Api.OnFailedToDisplay -= HandleFailedToDisplay;
 }
 
 public class GuardFailedToDisplayPrestitialAd(
@@ -109,10 +101,6 @@ public class GuardFailedToDisplayPrestitialAd(
     : GuardFailedToDisplayAbstract<IAdTypeApiPrestitialAd, PrestitialAdEventArgs, PrestitialAdFailedToDisplayEventArgs>(api, onFinalize)
 {
     protected override void ShowInternal(string? surfaceName) => Api.Show();
-
-    protected override void SubscribeToFailure() => Api.OnFailedToDisplay += HandleFailedToDisplay;
-
-    protected override void UnsubscribeFromFailure() => Api.OnFailedToDisplay -= HandleFailedToDisplay;
 }
 
 public class GuardFailedToDisplayRewardedAd(
@@ -120,8 +108,4 @@ public class GuardFailedToDisplayRewardedAd(
     : GuardFailedToDisplayAbstract<IAdTypeApiRewardedAd, RewardedAdEventArgs, RewardedAdFailedToDisplayEventArgs>(api, onFinalize)
 {
     protected override void ShowInternal(string? surfaceName) => Api.Show(surfaceName);
-
-    protected override void SubscribeToFailure() => Api.OnFailedToDisplay += HandleFailedToDisplay;
-
-    protected override void UnsubscribeFromFailure() => Api.OnFailedToDisplay -= HandleFailedToDisplay;
 }

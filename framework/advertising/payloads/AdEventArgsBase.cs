@@ -10,7 +10,10 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName, string? s
 
     public AdType AdType => adType;
 
-    /// <summary>The stage in the ad's life cycle at which the event occurred, or null if unknown.</summary>
+    /// <summary>
+    /// The stage in the ad's life cycle at which the event occurred, or null if unknown. Contains the slot's name if an interstitial ad
+    /// could not be loaded or displayed.
+    /// </summary>
     public string? Stage => stage;
 
     public string? SlotName => slotName;

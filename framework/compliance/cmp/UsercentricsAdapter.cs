@@ -298,7 +298,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             _persistencyService!.SetBool(Consts.PersistencyConsentCollected, true, flush: true);
         }
 
-        OnUpdateFeaturesAvailability?.Invoke(this, new UpdateFeaturesEventArgs(availability));
+        SafeInvoker.Raise(OnUpdateFeaturesAvailability, this, new UpdateFeaturesEventArgs(availability));
     }
 
     private FeatureAvailabilityData GetFeatureAvailabilityData(IReadOnlyList<ServiceConsent> consents) => new(

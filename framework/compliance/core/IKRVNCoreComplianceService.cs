@@ -6,9 +6,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
-    /// <summary>
-    /// Raised once, when the tracking permission and the device identifiers can be read. This happens a few frames after the start.
-    /// </summary>
+    /// <summary>Raised once, when the tracking permission and the device identifiers can be read.</summary>
     event Action? OnServiceInitialized;
 
     event EventHandler<AppTrackingAuthorizationStatus>? OnAppleAppTrackingTransparencyConsentChanged;

@@ -8,7 +8,9 @@ public static class KRVNCoreComplianceServiceConts
 {
     public const string SdkVersion = "4.5.2";
 
-    /// <summary>The persistence key that records whether the game's own tracking screen has ever been shown at startup.</summary>
+    /// <summary>
+    /// The persistence key that records whether the game's own tracking screen has been shown to a player who had not decided yet.
+    /// </summary>
     public const string PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag = "krvn-compiance-att-onboarding-displayed-app-boot";
 
     public static class Context

@@ -9,8 +9,8 @@ public enum QuenzaConsentState
 }
 
 /// <summary>
-/// Base class of SDK integrations for which the game does not request consent. Consent counts as denied if the GDPR applies to the player
-/// or the remote configuration is missing.
+/// Base class of SDK integrations for which the game does not request consent. Consent counts as denied if the remote configuration is
+/// missing, or if it enables consent management and the GDPR applies to the player.
 /// </summary>
 public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePallixIntegrationAbstract<QuenzaConsentState>
 {

@@ -157,7 +157,7 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug("All Adapters initialized.");
     }
 
-    /// <summary>Runs one adapter. Completes when its dialog is in the queue, without waiting for the player.</summary>
+    /// <summary>Runs one adapter when its dependencies are resolved. Does not wait until the player has answered its dialog.</summary>
     private async Task RunAdapter(AdapterRun run)
     {
         try

@@ -22,7 +22,7 @@ public static partial class VXApp
     private static Action? _retryFailedStep;
     private static Nexo.Coroutine? _complianceTimeoutCoroutine;
 
-    /// <summary>Resumes a failed startup at the step that failed.</summary>
+    /// <summary>Resumes a failed startup at the step that failed, or at an earlier step that may have caused the failure.</summary>
     public static void Retry()
     {
         // A file that was missing may have been added since the failure.

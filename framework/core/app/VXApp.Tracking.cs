@@ -1,4 +1,5 @@
 using Vrelworks.Framework.Services.Compliance;
+using TrackingEvents = Vrelworks.Framework.Services.Compliance.KRVNCoreComplianceAnalyticsHelper;
 
 namespace Vrelworks.Framework.Core.App;
 
@@ -25,7 +26,7 @@ public static partial class VXApp
         var shouldShow = isSupported && !hasResponded && canShowOnboarding;
 
         var status = tracking.AppleAppTrackingTransparencyUserConsentStatus();
-        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupQueryEvent(isAuthorized, isSupported, isEnabled: isSupported, status);
+        TrackingEvents.TrackATTFunnelStepPopupQueryEvent(isAuthorized, isSupported, isEnabled: isSupported, status);
         Logger.Info(
             $"=== Checking parameters for ShouldShowAppleAppTrackingTransparencyPopup call (shouldShow: {shouldShow})\n" +
             $"|--- IsAppleAppTrackingSupportedOnCurrentDevice({isSupported})\n" +
@@ -34,7 +35,7 @@ public static partial class VXApp
         if (!shouldShow)
         {
             var reason = GetReasonForNotShowing(isSupported, hasResponded);
-            KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelPopupShowStepNotShownEvent(reason, status, "app_start");
+            TrackingEvents.TrackATTFunnelPopupShowStepNotShownEvent(reason, status, TrackingEvents.ATTFunnelStepPopupShowSourceAppStart);
         }
 
         return shouldShow;
@@ -44,9 +45,11 @@ public static partial class VXApp
     {
         if (!isSupported)
         {
-            return "not_supported";
+            return TrackingEvents.ATTFunnelStepPopupShowNotShownReasonNotSupported;
         }
 
-        return hasResponded ? "responded_before" : "unknown";
+        return hasResponded
+            ? TrackingEvents.ATTFunnelStepPopupShowNotShownReasonRespondedBefore
+            : TrackingEvents.ATTFunnelStepPopupShowNotShownReasonUnknown;
     }
 }

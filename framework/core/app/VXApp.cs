@@ -16,7 +16,8 @@ namespace Vrelworks.Framework.Core.App;
 /// in four tiers. Must be used on the main thread.
 /// </summary>
 /// <remarks>
-/// Each tier waits for signals from services. These waits have timeouts. Only a dialog can keep startup waiting indefinitely.
+/// Before the second and the fourth tier, startup waits for signals from services. These waits have timeouts. Only a dialog can keep
+/// startup waiting indefinitely.
 /// </remarks>
 public static partial class VXApp
 {
@@ -26,7 +27,7 @@ public static partial class VXApp
 
     static VXApp() => StaticState.OnReset(Reset);
 
-    /// <summary>Raised once when all services are running.</summary>
+    /// <summary>Raised when all services are running. If a listener throws, <see cref="Retry"/> raises the event again.</summary>
     public static event EventHandler? OnInitCompleted;
 
     /// <summary>Raised with the reason if startup cannot continue. <see cref="Retry"/> repeats the failed step.</summary>

@@ -25,6 +25,7 @@ public class VXAppConfig(
 
     public string? VXAppId => vxAppId;
 
+    /// <summary>Has no effect. Kept for existing callers.</summary>
     public Mode? Mode => mode;
 
     public EventHandler<ABTestEventArgs>? OnABTestRegisterSuccessCallback => onABTestRegisterSuccessCallback;

@@ -27,7 +27,10 @@ public static class CacheConsts
     public const string PersistentPathFolderName = "VCache";
 }
 
-/// <summary>Stores small named files in one folder. Files that are not permanent are deleted three days after their last write.</summary>
+/// <summary>
+/// Stores small named files in one folder. At startup, files that are not permanent are deleted if they were last written more than three
+/// days ago.
+/// </summary>
 public static class Cache
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(Cache));

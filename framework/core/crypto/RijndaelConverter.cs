@@ -31,7 +31,7 @@ public sealed class RijndaelConverter : IDisposable
         return Convert.ToBase64String(transform.TransformFinalBlock(bytes, 0, bytes.Length));
     }
 
-    /// <summary>Decrypts text. Throws if the text was not encrypted with this key.</summary>
+    /// <summary>Decrypts text. With a wrong key, this usually throws, but it can also return meaningless text.</summary>
     public string Decrypt(string? text)
     {
         if (string.IsNullOrWhiteSpace(text))

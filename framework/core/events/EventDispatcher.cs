@@ -10,8 +10,8 @@ public sealed record EventListenerData(string EventType, EventDispatchAction Dis
 
 /// <summary>An event bus for components that must not depend on each other. Can be used from any thread.</summary>
 /// <remarks>
-/// Listeners are called on the thread that dispatches the event, the most recently added first. Listeners that are added or removed during
-/// a dispatch take effect from the next one.
+/// Listeners are called on the thread that dispatches the event, the most recently added first. Listeners that are added during a dispatch
+/// are called from the next one on. Listeners that are removed during a dispatch may still be called by it.
 /// </remarks>
 public static class EventDispatcher
 {

@@ -102,7 +102,7 @@ public class EncryptedFile
         }
     }
 
-    /// <summary>Copies the text and its signature to their temporary paths, from which they can be recovered.</summary>
+    /// <summary>Copies the text and its signature to their temporary paths. The text is never restored from its copy.</summary>
     internal void CopyToTemporaryFiles()
     {
         try

@@ -12,7 +12,7 @@ public enum Environment
     Production = 4,
 }
 
-/// <summary>The run mode that the game selects when it starts the framework.</summary>
+/// <summary>The run mode of the program, which is always <see cref="Production"/>.</summary>
 public enum Mode
 {
     Debug = 0,

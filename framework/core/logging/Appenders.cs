@@ -47,7 +47,7 @@ public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? 
     }
 }
 
-/// <summary>Writes to the engine's console. Used unless the logger settings specify another appender.</summary>
+/// <summary>Writes to the engine's console. This is the default appender of <see cref="Logger.GlobalSettings"/>.</summary>
 public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
 
 /// <summary>Writes log records to standard output.</summary>

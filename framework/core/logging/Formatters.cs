@@ -110,7 +110,7 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
     }
 }
 
-/// <summary>Formats log lines for the engine's console, with a colour for each level.</summary>
+/// <summary>Formats log lines for the engine's console. The colours are not applied.</summary>
 public class NexoFormatter(FormatOptions options, string? timeFormat, string? colorize) : DefaultFormatter(options, timeFormat, colorize)
 {
     public const string DefaultMockLogColor = "#ff00ffff";

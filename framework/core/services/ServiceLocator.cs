@@ -102,7 +102,7 @@ public class ServiceLocator
         GetOrAddCallbacks(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
     }
 
-    /// <summary>Adds a callback that receives the service just before it starts.</summary>
+    /// <summary>Adds a callback that receives the service before it starts. Its dependencies are not set yet.</summary>
     public void ConfigureAsync<T>(Action<T> callback)
     {
         ArgumentNullException.ThrowIfNull(callback);

@@ -4,8 +4,8 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.Threading;
 
 /// <summary>
-/// Notifies callers on the main thread when a task has ended. Callbacks are never called before the method that registers them has
-/// returned.
+/// Notifies callers on the main thread when a task has ended. Must be used on the main thread. Callbacks are never called before the method
+/// that registers them has returned.
 /// </summary>
 public static class TaskExtension
 {

@@ -110,6 +110,31 @@ public sealed class ConsentTests : ComplianceTest
         WaitForRequest("/v2/consent/deny");
     }
 
+    /// <summary>The listeners pass the player's decision to SDKs of other companies, which may fail.</summary>
+    [Theory]
+    [InlineData(false, "Decline")]
+    [InlineData(true, "Refuse all")]
+    public void TheGameStartsEvenIfAConsentListenerFails(bool usesConsentPlatform, string button)
+    {
+        RequireConsent(usesConsentPlatform);
+        StartCompliance();
+        GdprAdapter.OnConsentChanged += Fail;
+        GetService<ICMPService>().OnUpdateFeaturesAvailability += Fail;
+        AcceptTermsDialog();
+        if (usesConsentPlatform)
+        {
+            TapInPlatformWindow(button);
+        }
+        else
+        {
+            Tap(button);
+        }
+
+        WaitFor(() => Compliance.IsAllResolved);
+
+        static void Fail(object? sender, EventArgs args) => throw new InvalidOperationException("The SDK has failed.");
+    }
+
     [Fact]
     public void AcceptingTheVideoNoticeStoresAndSendsTheTime()
     {

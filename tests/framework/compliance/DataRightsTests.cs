@@ -2,12 +2,15 @@ using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
 using Quenza.Authentication;
+using Quenza.Authentication.Impl;
+using Quenza.Core;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
 using Xunit;
+using PreferencesBase = Quenza.Core.Util.PreferencesBase;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Compliance;
@@ -323,6 +326,18 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(5, requestCount);
         Assert.Equal(1, _deletionCount);
         Assert.Equal(["12"], farms.AllById().Keys);
+    }
+
+    [Fact]
+    public void PlayersCanDeleteTheirDataEvenIfStoredAccountsAreUnreadable()
+    {
+        OpenSettings();
+        var qdk = GetService<IQdkService>().Qdk!;
+        var accountsKey = $"{AccountStorePreferences.DefaultPreferencesKey}_{qdk.Get<QdkSettings>().AppId}";
+        qdk.Get<PreferencesBase>().SetString(accountsKey, """[{"an invalid escape sequence: \q":1}]""");
+        Assert.Throws<ArgumentException>(AccountStore.GetAccounts);
+        RequestDeletion();
+        WaitFor(() => IsTextVisible(GoodbyeText));
     }
 
     [Fact]

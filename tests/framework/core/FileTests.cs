@@ -216,7 +216,7 @@ public sealed class FileTests : IDisposable
         temporaryFile.WriteAllText("x");
         permanentFile.WriteAllText("x");
 
-        // Characters that a file name cannot contain are replaced.
+        // Slashes and spaces are replaced.
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_a_b_c")));
         Assert.True(Disk.Exists(GetPath("VCache/_vcache_userService_UserId_prmnt")));
 

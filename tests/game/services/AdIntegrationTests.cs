@@ -185,6 +185,30 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
+    /// <summary>
+    /// The ad engine loads its configuration again when the player's ID changes. If that fails, it resets the consent in the ad plug-in.
+    /// </summary>
+    [Fact]
+    public void ARefusalStillAppliesAfterThePlayerIdChanges()
+    {
+        AnswerConsentDialog("Refuse all");
+        SimulateEuropeanPlayer();
+        var failingRequest = new Fault(FaultKind.Refusing) { Address = "getInitConfig" };
+        _game.Backend.Faults.Add(failingRequest);
+        _game.Restart();
+        WaitForConsents();
+
+        // The names of the ad networks are part of the configuration.
+        Assert.Equal("{}", PlatformServices.Ads.Consent);
+        _game.Backend.Faults.Clear();
+        ChangePlayerId("1");
+        Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
+
+        _game.Backend.Faults.Add(failingRequest);
+        ChangePlayerId("2");
+        Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
+    }
+
     /// <summary>The names of the companies are also loaded from a server. They are unknown if no server can be reached.</summary>
     /// <param name="unreachableService">A part of the addresses that cannot be reached. An empty string stands for all servers.</param>
     [Theory]
@@ -256,6 +280,16 @@ public sealed class AdIntegrationTests : IDisposable
             var onlyVariant = new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) };
             _game.Backend.Records<JsonObject>("experiments").Set(name, onlyVariant);
         }
+    }
+
+    /// <summary>Notifies the ad engine of a new player ID, and waits until it has switched to this ID.</summary>
+    private void ChangePlayerId(string playerId)
+    {
+        var isChanged = false;
+        QADEManager.Instance!.OnSetPlayerIdCompleted.AddListener((_, _) => isChanged = true);
+        QADEManager.Instance.SetUserPlayerId(playerId);
+        _game.RunUntil(() => isChanged, timeoutSeconds: 90);
+        _game.Host.RunFrames(FramesToSettle);
     }
 
     private void AnswerConsentDialog(string answer)

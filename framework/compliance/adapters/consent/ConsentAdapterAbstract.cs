@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Compliance;
@@ -96,7 +97,7 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         Services.Persistency.SetInt(_storageKeys.Status, consent.ToInt(), flush: false);
         MarkSynchronizationPending(isPending: true);
-        OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
+        SafeInvoker.Raise(OnConsentChanged, this, new ConsentChangedEventArgs(consent, detail));
     }
 
     protected void LogInvalidStoredValue(int storedValue) => logger.Error(

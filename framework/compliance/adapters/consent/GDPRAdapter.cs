@@ -278,8 +278,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     }
 
     /// <summary>
-    /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved without asking the player, and the
-    /// platform shows no dialog until the next start.
+    /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved, and the player is not asked during this
+    /// start.
     /// </summary>
     private void InitializeConsentPlatform(Action<bool>? onComplete)
     {

@@ -1,6 +1,5 @@
 using Nexo;
 using Quenza.Authentication;
-using Quenza.Core.JsonUtil;
 using Vrelworks.Framework.Core.Caching;
 using Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 using Vrelworks.Framework.Core.Scene;
@@ -122,7 +121,7 @@ public sealed partial class PrivacySettingsAdapter
                 .Select(static account => $"{account.GameAccount!.PlayerId}")
                 .Where(accountId => accountId != currentAccountId);
         }
-        catch (ParseException e)
+        catch (Exception e)
         {
             logger.Error("The accounts of this device cannot be read.", e);
             return [];

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Provides the device's identifiers as strings. Missing identifiers are null.</summary>
+/// <summary>Provides the device's identifiers as strings. Missing identifiers are null or empty.</summary>
 public sealed class DataAccessLinks
 {
     public const string DeviceIdKey = "device-id";

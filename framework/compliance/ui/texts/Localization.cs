@@ -136,8 +136,8 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
         extendedValues.AddRange(values);
 
-        // Throws an exception if the language already has one of the keys. The other texts are then available only after the next change
-        // of language.
+        // Throws an exception if one of the keys has already been added. The other texts are then available only after the next change of
+        // language.
         if (Current == name)
         {
             _provider!.Extend(values);

@@ -8,7 +8,7 @@ public enum HttpError
     None = 0,
     Unknown = 1,
 
-    /// <summary>No complete response was received.</summary>
+    /// <summary>No complete response was received. <see cref="WWWHttpAdapter"/> also uses this value for error responses.</summary>
     Client = 2,
     Timeout = 3,
 

@@ -9,7 +9,7 @@ public class ResponseData
 
     public IReadOnlyDictionary<string, string>? Headers { get; set; }
 
-    /// <summary>The HTTP status code, or 0 if there was no response.</summary>
+    /// <summary>The HTTP status code, or 0 if there was no response or its code is unknown.</summary>
     public long StatusCode { get; set; }
 
     public HttpError ErrorType { get; set; }

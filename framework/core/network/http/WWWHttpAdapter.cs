@@ -5,7 +5,9 @@ using Vrelworks.Framework.Core.Coroutine;
 namespace Vrelworks.Framework.Core.Network.Http;
 
 /// <summary>Sends HTTP requests with the engine's <see cref="WebDownload"/>, which provides no status codes.</summary>
-/// <remarks>A POST request without a body is sent as a GET request. Responses always include their headers.</remarks>
+/// <remarks>
+/// A POST request without a body is sent as a GET request. Except after PUT requests, responses always include their headers.
+/// </remarks>
 public class WWWHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : AbstractHttpAdapter(coroutineController, timeoutSeconds)
 {
     protected override IEnumerator ProcessRequest(RequestData request) =>

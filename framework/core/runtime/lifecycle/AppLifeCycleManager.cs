@@ -113,8 +113,8 @@ public static class AppLifeCycleManager
     private static void HandlePauseEvents()
     {
         Logger.Debug("Pause Events received. Broadcasting...");
-        Raise(OnPause);
-        Raise(OnPauseStateChanged, new PauseStateChangeEventArgs(true));
+        SafeInvoker.Raise(OnPause, sender: null);
+        SafeInvoker.Raise(OnPauseStateChanged, sender: null, new PauseStateChangeEventArgs(true));
         SortAndNotifyEvents(static subscriber => subscriber.NotifyPause());
     }
 
@@ -122,55 +122,38 @@ public static class AppLifeCycleManager
     {
         Logger.Debug("Resume Events received. Broadcasting...");
         SortAndNotifyEvents(static subscriber => subscriber.NotifyResume());
-        Raise(OnResume);
-        Raise(OnPauseStateChanged, new PauseStateChangeEventArgs(false));
+        SafeInvoker.Raise(OnResume, sender: null);
+        SafeInvoker.Raise(OnPauseStateChanged, sender: null, new PauseStateChangeEventArgs(false));
     }
 
     private static void HandleGainFocusEvents()
     {
         Logger.Debug("Resume Gain Focus received. Broadcasting...");
         SortAndNotifyEvents(static subscriber => subscriber.NotifyGainFocus());
-        Raise(OnGainFocus);
-        Raise(OnFocusStateChanged, new FocusStateChangeEventArgs(true));
+        SafeInvoker.Raise(OnGainFocus, sender: null);
+        SafeInvoker.Raise(OnFocusStateChanged, sender: null, new FocusStateChangeEventArgs(true));
     }
 
     private static void HandleLooseFocusEvents()
     {
         Logger.Debug("Resume Loose Focus received. Broadcasting...");
         SortAndNotifyEvents(static subscriber => subscriber.NotifyLooseFocus());
-        Raise(OnLooseFocus);
-        Raise(OnFocusStateChanged, new FocusStateChangeEventArgs(false));
+        SafeInvoker.Raise(OnLooseFocus, sender: null);
+        SafeInvoker.Raise(OnFocusStateChanged, sender: null, new FocusStateChangeEventArgs(false));
     }
 
     private static void HandleOnQuitEvents()
     {
         Logger.Debug("Quit Events received. Broadcasting...");
-        Raise(OnQuit);
+        SafeInvoker.Raise(OnQuit, sender: null);
         SortAndNotifyEvents(static subscriber => subscriber.NotifyQuit());
     }
 
     private static void HandOnInternetAvailabilityEvents(bool isOnline)
     {
         Logger.Debug("Internet Availability Events received. Broadcasting...");
-        Raise(OnInternetAvailabilityChange, new InternetAvailabilityChangeEventArgs(isOnline));
+        SafeInvoker.Raise(OnInternetAvailabilityChange, sender: null, new InternetAvailabilityChangeEventArgs(isOnline));
         SortAndNotifyEvents(subscriber => subscriber.NotifyInternetAvailabilityChange(isOnline));
-    }
-
-    /// <summary>Calls all listeners, even if one of them throws.</summary>
-    private static void Raise(EventHandler? listeners)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            SafeInvoker.Run(() => listener(null, EventArgs.Empty));
-        }
-    }
-
-    private static void Raise<T>(EventHandler<T>? listeners, T args)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            SafeInvoker.Run(() => listener(null, args));
-        }
     }
 
     private static void SortAndNotifyEvents(Action<SortedEventSubscriber> notify)

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 /// <summary>The result of one run of a task, which determines when it runs again.</summary>
 public enum FrameControlledTaskExecutionState
 {
-    /// <summary>The task runs again after the next, longer delay.</summary>
+    /// <summary>The task runs again after the next delay in its list.</summary>
     Retry = 0,
 
     /// <summary>The task runs again after the same delay.</summary>

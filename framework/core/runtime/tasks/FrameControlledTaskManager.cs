@@ -48,9 +48,9 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         _ = GlobalInstance;
     }
 
-    /// <summary>Adds a task. It first runs in the next call to <see cref="Update"/>, or after a delay if the options specify one.</summary>
+    /// <summary>Adds a task, which is due immediately, or after a delay if the options specify one.</summary>
     /// <param name="subject">The name of the task in the log, in addition to the caller's method.</param>
-    /// <param name="task">The function to run in the next step, or after the first delay if the options say so.</param>
+    /// <param name="task">The function to run.</param>
     /// <param name="options">
     /// Specify whether the first run is delayed, whether delays are in seconds, and whether an error removes the task.
     /// </param>

@@ -141,7 +141,7 @@ public sealed partial class LocalizationTests : DialogTest
         // The call adds no text yet. A missing text is shown as its key in braces.
         Assert.Equal("{hay}", Texts.GetDefault("hay"));
 
-        // The texts before the rejected one are available after the next change of language.
+        // The other texts are available after the next change of language.
         Texts.Switch(LocalizationNames.EN);
         Texts.Switch(LocalizationNames.DE);
         Assert.Equal("Heu", Texts.GetDefault("hay"));

@@ -8,6 +8,6 @@ public static class URApiHandlers
     public delegate void OnSuccess<in TRes>(TRes response, string responseText);
 
     /// <summary>Called with the error of a failed request.</summary>
-    /// <param name="responseText">The text of the response, or the reason why no request was sent.</param>
+    /// <param name="responseText">The text of the response, or an error message if the request or its response is invalid.</param>
     public delegate void OnError(URErrorResponse response, string? responseText, long? statusCode);
 }
