@@ -98,7 +98,6 @@ public sealed class EventTests : IDisposable
         Assert.True(reopenedFile.GetBool("installSent", defaultValue: false));
         Assert.Equal(0.5f, reopenedFile.GetFloat("half", defaultValue: 0));
 
-        // The values can be recovered from the temporary files if the others are damaged.
         Assert.Equal(
             ["values", "values.signature", "values.signature.tmp", "values.tmp"],
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));
