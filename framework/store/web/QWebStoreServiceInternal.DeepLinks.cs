@@ -32,7 +32,7 @@ public sealed partial class QWebStoreServiceInternal
         return _pendingDeepLinkUrlWrapper?.Url;
     }
 
-    /// <param name="completer">Receives true if the link was processed without an exception.</param>
+    /// <param name="completer">Receives false if no link is pending, otherwise true, even if the link could not be processed.</param>
     /// <param name="onlyOnce">Whether to offer no retry after a failure.</param>
     public void ProcessPendingDeepLink(Action<bool>? completer, bool onlyOnce)
     {
