@@ -30,7 +30,10 @@ public interface IStoreService : IService
 
     void RestorePurchases();
 
-    /// <summary>Sets a function that can change the fields of each revenue event before the event is sent.</summary>
+    /// <summary>
+    /// Adds a function that can change the fields of each revenue event before the event is sent. If there are several functions, the
+    /// result of the last one is sent.
+    /// </summary>
     void SetCustomServerRevenueEventPropertiesFieldsSetter(Func<IDictionary<string, string?>, IDictionary<string, string?>> setter);
 
     void AddInitializedHandler(Action<IReadOnlyList<StoreProduct>> handler);

@@ -36,7 +36,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     public bool IsPurchaseGranted(string transactionId) => Read().Open.GetValueOrDefault(transactionId);
 
     /// <summary>
-    /// Returns whether the purchase has already been completed in the platform's shop. The shop may still report it again.
+    /// Returns whether the purchase of a consumable has already been completed in the platform's shop. The shop may still report it again.
     /// </summary>
     public bool IsPurchaseClosed(string transactionId) => Read().Closed.Contains(transactionId);
 
@@ -78,8 +78,8 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
         public List<string> Begun { get; set; } = [];
 
         /// <summary>
-        /// The payments that have not been completed in the platform's shop, keyed by transaction ID. The value is true if the player has
-        /// received the product.
+        /// The payments for consumables that have not been completed in the platform's shop, keyed by transaction ID. The value is true if
+        /// the player has received the product.
         /// </summary>
         public Dictionary<string, bool> Open { get; set; } = [];
 

@@ -112,8 +112,8 @@ public partial class StoreService
     }
 
     /// <summary>
-    /// Saves all data and then completes the purchase in the platform's shop, which would otherwise report it again. Returns false if the
-    /// data cannot be saved or is being erased.
+    /// Saves all data and then completes the purchase in the platform's shop, which would otherwise report it again. Returns false if one
+    /// of these steps fails, or if the data is being erased.
     /// </summary>
     private bool TrySaveAndClosePurchase(StoreProduct product)
     {

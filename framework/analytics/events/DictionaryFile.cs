@@ -75,7 +75,7 @@ public class DictionaryFile
         Write();
     }
 
-    /// <summary>Writes all values to the file, and to a second copy from which the file can be recovered.</summary>
+    /// <summary>Writes all values to the file, and to a copy that is never read.</summary>
     public void Write()
     {
         lock (_threadPool)

@@ -6,12 +6,8 @@ namespace Vrelworks.Framework.Services.Analytics;
 /// <content>The player's sessions.</content>
 public sealed partial class VAnalytics
 {
-    private const long NoSessionIndex = -1;
-
     private Session? _session;
     private Session? _lastSession;
-    private long _lastIndex = NoSessionIndex;
-    private long _lastSessionIndex;
     private long _lastSessionTime;
     private bool _isPaused;
 
@@ -22,7 +18,7 @@ public sealed partial class VAnalytics
     public event Action? OnSessionCreated;
 
     /// <summary>Returns the index of the current session, or of the last one if no session is active.</summary>
-    public long GetSessionIndex() => _session?.GetIndex() ?? _lastSessionIndex;
+    public long GetSessionIndex() => (_session ?? _lastSession)?.GetIndex() ?? 0;
 
     /// <summary>Returns the duration of the current session in seconds, or of the last one if no session is active.</summary>
     public long GetSessionTime() => _session?.GetSessionTime() ?? _lastSessionTime;
@@ -55,8 +51,7 @@ public sealed partial class VAnalytics
         Logger.Debug("Creating session: {0}", _session.GetIndex());
 
         // The login of the first session is tracked by the constructor of VAnalytics.
-        var isFirstSession = _lastIndex == NoSessionIndex;
-        if (!isFirstSession && _lastIndex != _session.GetIndex())
+        if (_lastSession != null && _lastSession.GetIndex() != _session.GetIndex())
         {
             Logger.DebugExtended("It's a new session, tracking new login.");
             TrackLogin();
@@ -74,11 +69,6 @@ public sealed partial class VAnalytics
         }
 
         SafeInvoker.Raise(OnSessionEnding);
-
-        // Before the first session has ended, _lastIndex is NoSessionIndex, but callers receive 0 from _lastSessionIndex. Afterwards, both
-        // fields are always equal.
-        _lastIndex = _session.GetIndex();
-        _lastSessionIndex = _lastIndex;
         _lastSessionTime = _session.GetSessionTime();
         if (!_analyticsDataDestroyed)
         {

@@ -31,7 +31,9 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
             return;
         }
 
-        SafeInvoker.FireAndForget(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        // Serialized before the task starts, so that the caller receives the exception if this fails.
+        var body = Encoding.UTF8.GetBytes(anEvent.ToJson());
+        SafeInvoker.FireAndForget(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, body, onSuccess, onFailure));
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
@@ -62,11 +64,10 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         }
     }
 
-    private async Task SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
+    private async Task SendAndReport(long uid, string url, Event anEvent, byte[] body, Action<long> onSuccess, Action<long> onFailure)
     {
         // Reads the client now, because another one may be installed before the task starts.
         var client = SharedHttp.Client;
-        var postData = Encoding.UTF8.GetBytes(anEvent.ToJson());
         if (_pendingRequestCount == 0)
         {
             // A new batch begins, and its errors are logged even if an earlier batch had the same errors.
@@ -74,7 +75,7 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         }
 
         _pendingRequestCount++;
-        var response = await Task.Run(() => SendRequest(client, url, postData)).ConfigureAwait(true);
+        var response = await Task.Run(() => SendRequest(client, url, body)).ConfigureAwait(true);
         _pendingRequestCount--;
         UploadHistory.Add(anEvent, response.ToString());
         if (response.IsAccepted)

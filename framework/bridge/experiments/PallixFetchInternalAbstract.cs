@@ -157,8 +157,8 @@ public abstract partial class PallixFetchInternalAbstract
     }
 
     /// <summary>
-    /// Continues the fetch when the result of a login is known. Starts a login only if <see cref="ForceQdkLogin"/> is set and no login is
-    /// running.
+    /// Continues the fetch when the result of a login is known. If no login has been started yet, starts one if <see cref="ForceQdkLogin"/>
+    /// is set.
     /// </summary>
     private void ContinueAfterLogin()
     {

@@ -48,9 +48,7 @@ public class PallixErrorInfo : SerializableBaseObject
 
     public PallixErrorInfo? InnerError { get; set; }
 
-    /// <summary>
-    /// The exception that caused the error. Not stored, because a record that contains an exception cannot be deserialized.
-    /// </summary>
+    /// <summary>The exception that caused the error. Not stored, because some types of exceptions cannot be deserialized.</summary>
     [JsonIgnore]
     public Exception? Exception { get; set; }
 

@@ -16,9 +16,10 @@ public interface IQidService : IService
     void Initialize();
 
     /// <summary>
-    /// Passes the player's ID to the first callback, immediately if the ID is known. Calls the second callback if the ID cannot be
-    /// determined.
+    /// Passes the player's ID to the first callback, or calls the second callback if the ID cannot be determined. Can call back before this
+    /// method returns.
     /// </summary>
+    /// <remarks>If the identity service is still signing the player in, waits for the result, even if an ID is already stored.</remarks>
     void Get(Action<string>? success, Action? error);
 
     /// <summary>Returns the player's publisher ID (QID), or null if it is not available.</summary>

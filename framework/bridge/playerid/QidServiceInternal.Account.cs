@@ -54,13 +54,14 @@ internal sealed partial class QidServiceInternal
     }
 
     /// <summary>
-    /// Stores the ID of the player's account and returns it. If the player is not signed in, returns the ID that is already stored, or
-    /// null.
+    /// Stores the ID of the player's account and returns it. If no account is known, returns the ID that is already stored, or null.
     /// </summary>
     private string? UpdateQid(Result<LoginError> loginResult)
     {
         var previousQid = GetPersistedQid();
-        var accountId = loginResult.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
+
+        // The player keeps their account even if the login has failed.
+        var accountId = _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value;
         if (accountId is null or <= 0)
         {
             var logMessage = previousQid == null

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>The publisher's web services that need no session.</summary>
 /// <remarks>
-/// The location is requested only once per run. Until it is known, <see cref="GetLocation"/> times out after 3 seconds and
+/// The location is cached until the next sign-in. If it is not cached, <see cref="GetLocation"/> times out after 3 seconds and
 /// <see cref="GetLocationInsistent"/> after 20 seconds. Each method with callbacks calls exactly one of them, on the main thread. If a
 /// request fails, its task throws a <see cref="URApiException"/>.
 /// </remarks>

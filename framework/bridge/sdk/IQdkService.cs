@@ -22,6 +22,7 @@ public interface IQdkService : IService
     bool IsLoggedIn { get; }
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>
+    /// <remarks>Renewing a session with the identity service does not change this value.</remarks>
     LoginError? LastLoginError { get; }
 
     /// <summary>Signs the player in. Completes immediately if they are signed in, and waits for a login that is already running.</summary>

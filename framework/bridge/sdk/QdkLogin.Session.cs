@@ -8,12 +8,10 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <content>The two ways to open a session: with an account of the identity service, or with the studio's token.</content>
 internal sealed partial class QdkLogin
 {
-    private const string InvalidPlayerIdMessage = "Invalid Player ID";
-
     /// <summary>Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.</summary>
     private static bool IsTokenRejected(Result<ServiceClientJwtError> sessionResult) =>
         sessionResult.ErrorValue == ServiceClientJwtError.Invalid
-        || sessionResult.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
+        || sessionResult.ErrorInfo is { Exception: null, Message: not ServiceClientJwt.InvalidPlayerIdMessage };
 
     /// <summary>
     /// Opens a session. If the player is migrated to the identity service in the meantime, also signs them in with their new account.

@@ -10,7 +10,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <summary>Opens the player's session with the publisher's services and notifies all callers that wait for it.</summary>
 /// <remarks>
 /// Players who have an account with the identity service sign in there. All others sign in with a token from the studio. Only one login
-/// runs at a time. Each login ends, because all of its requests have timeouts. Must be used on the main thread.
+/// runs at a time. A login ends even if a server does not respond, because all requests have timeouts. Must be used on the main thread.
 /// </remarks>
 internal sealed partial class QdkLogin(Logger logger)
 {
@@ -105,8 +105,8 @@ internal sealed partial class QdkLogin(Logger logger)
     /// must wait for a login that has not started yet.
     /// </summary>
     /// <remarks>
-    /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other
-    /// code.
+    /// Starts a login if the session has ended, for example because it has expired or the player has signed out. The first login of a run,
+    /// and the next login after a failure, must be started by other code.
     /// </remarks>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
     {
@@ -125,8 +125,8 @@ internal sealed partial class QdkLogin(Logger logger)
             _callbacks.Add(action);
         }
 
-        var hasSessionExpired = _hasCompletedLogin && LastLoginError == null;
-        if (_currentLogin == null && hasSessionExpired)
+        var hasSessionEnded = _hasCompletedLogin && LastLoginError == null;
+        if (_currentLogin == null && hasSessionEnded)
         {
             _ = Login();
             return true;

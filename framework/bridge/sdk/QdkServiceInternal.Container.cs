@@ -1,5 +1,4 @@
 using System.Globalization;
-using Outside;
 using Quenza.Authentication;
 using Quenza.Authentication.Facebook;
 using Quenza.Authentication.SignInWithApple;
@@ -107,9 +106,6 @@ internal sealed partial class QdkServiceInternal
     private Quenza.Core.Qdk BuildSdk()
     {
         _logger.Debug("Initializing QDK...");
-
-        // Must be loaded first, because the packages that describe the device call it while they are built.
-        _ = PlatformServices.Java;
         var builder = new Quenza.Core.Qdk.Builder(new QdkSettings(_quenzaAppId, ApplicationInfo.Version));
         RegisterServices(builder);
         try

@@ -125,7 +125,10 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Removes everything that was created while the SDK was starting, so that the start can be retried.</summary>
+    /// <summary>
+    /// Removes the SDK after a failed start, so that the start can be retried. If the SDK could not be built, services that it had already
+    /// created keep running.
+    /// </summary>
     private void StopSdk()
     {
         _controllerObject?.DestroyNow();

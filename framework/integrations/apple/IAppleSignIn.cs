@@ -38,7 +38,8 @@ public interface IAppleSignIn
 
     bool IsSupported();
 
-    /// <summary>Returns the player who has signed in with Apple during this run, or null if no player has.</summary>
+    /// <summary>Returns the player who signed in with Apple last, or null if no player has.</summary>
+    /// <remarks>Whether this includes players from earlier runs depends on the implementation.</remarks>
     AppleUser? GetMe();
 }
 

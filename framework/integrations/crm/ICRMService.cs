@@ -12,7 +12,9 @@ public interface ICRMService : IService
 {
     void RedeemPromoCode(string codeToRedeem, Action successCallback, Action errorCallback);
 
-    /// <param name="errorCallback">Called with one of <see cref="CRMServiceConsts.ErrorCodes"/>.</param>
+    /// <param name="errorCallback">
+    /// Called with an error code, which is one of <see cref="CRMServiceConsts.ErrorCodes"/> if the backend has rejected the code.
+    /// </param>
     /// <param name="sourceType">One of <see cref="CRMServiceConsts.SourceType"/>.</param>
     void ClaimPromoCode(string code, Action successCallback, Action<int> errorCallback, string sourceType);
 

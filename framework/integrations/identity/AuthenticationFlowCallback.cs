@@ -9,7 +9,7 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Handles the prompts of the publisher's sign-in without a UI. Prompts that need input from the player are cancelled. Games with a UI
+/// Handles the prompts of the publisher's sign-in without a UI. Prompts that need input from the player are cancelled. Games with a UI can
 /// derive their own callbacks from this class.
 /// </summary>
 public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase

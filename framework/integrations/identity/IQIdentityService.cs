@@ -17,7 +17,9 @@ public interface IQIdentityService : IService
     /// <summary>Raised when the player's account has been migrated. From then on, the player signs in with this service.</summary>
     event EventHandler? OnLegacyFlowUsageStateChanged;
 
-    /// <summary>Raised at the end of a migration attempt. The argument is true if the migration succeeded.</summary>
+    /// <summary>
+    /// Raised at the end of a migration, but not if the migration could not start. The argument is true if the migration succeeded.
+    /// </summary>
     event EventHandler<bool>? OnMigrationCompleted;
 
     bool IsInitialized { get; }
@@ -35,7 +37,9 @@ public interface IQIdentityService : IService
 
     void Initialize();
 
-    /// <param name="method">A login method to add to the player's account, or null to sign in with the stored account.</param>
+    /// <param name="method">
+    /// A login method to add to the player's account, or null to sign in with the stored account or, if there is none, a new one.
+    /// </param>
     Task<Result<LoginError>> Login(AuthenticationMethod? method = null);
 
     Task<Result<LoginError>> RefreshLogin();
@@ -48,8 +52,8 @@ public interface IQIdentityService : IService
     Task WhenInitializedAsync();
 
     /// <summary>
-    /// Runs an action at the end of the migration attempt, and passes true if the migration succeeded. Returns whether the action has
-    /// already run.
+    /// Runs an action at the end of the migration, and passes true if the migration succeeded. The action never runs if the migration does
+    /// not start. Returns whether the action has already run.
     /// </summary>
     bool WhenMigrationCompleted(Action<bool>? onMigrated);
 }

@@ -10,6 +10,9 @@ public interface IStripeStoreExtension : IStoreExtension
     /// Replaces the configuration, for example when the player or the country changes. Returns false and keeps the current configuration if
     /// the new one does not work.
     /// </summary>
+    /// <remarks>
+    /// Cancels pending requests. A payment that is cancelled in this way is reported as failed, and checked again at a later start.
+    /// </remarks>
     Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams);
 
     /// <summary>Returns the current offers for the given products. Products that are not for sale are omitted.</summary>

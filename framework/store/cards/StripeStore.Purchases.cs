@@ -180,8 +180,11 @@ public sealed partial class StripeStore
             payment_intent_id = isGoogleWallet ? (string?)purchaseData["intentId"] : null,
             receipt_email = (string?)purchaseData["email"],
         };
+        var cancellation = Service.RequestCancellation;
         var response = await Service.MakePurchase(request);
-        if (response == null)
+
+        // After a cancellation, a repeated request would contain the token of the new configuration, which may belong to another player.
+        if (response == null && !cancellation.IsCancellationRequested)
         {
             // The player may have been charged although no response arrived. The server charges each request ID only once, so the request
             // can be repeated safely.

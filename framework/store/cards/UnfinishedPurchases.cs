@@ -6,7 +6,7 @@ namespace Quenza.Nexo.IAP;
 /// <summary>
 /// A card purchase that the game has not confirmed yet. If there is no transaction ID, it is unknown whether the player has paid.
 /// </summary>
-/// <param name="Begun">When the payment started.</param>
+/// <param name="Begun">When the payment started. Not set if the player has paid.</param>
 internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, string? TransactionId, DateTime Begun = default)
 {
     private static readonly TimeSpan MaxProcessingTime = TimeSpan.FromDays(1);

@@ -15,7 +15,7 @@ public struct Product : IComparable
     public string localPrice;
     public float defaultPrice;
 
-    /// <summary>The price as shown to the player, with the currency.</summary>
+    /// <summary>The price as shown to the player. Contains the currency only if the price comes from the store.</summary>
     public string priceText;
     public string currencyText;
     public bool isConsumable;

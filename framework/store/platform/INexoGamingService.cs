@@ -22,6 +22,7 @@ public interface INexoGamingService : IService
     void Initialize();
 
     /// <summary>Starts the services and calls back once with the result. If they are already running, calls back immediately.</summary>
+    /// <remarks>Never calls back after the game's online services have been shut down (sunset phase 2).</remarks>
     void Initialize(Action<NexoGamingServiceState> onComplete);
 }
 

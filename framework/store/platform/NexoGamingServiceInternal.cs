@@ -99,12 +99,7 @@ internal sealed class NexoGamingServiceInternal
     {
         _logger.Debug(hasSucceeded ? "NexoService initialization is success: {0}" : "NexoService initialization has failed: {0}", PlatformState);
         State = (NexoGamingServiceState)PlatformState;
-        var listeners = hasSucceeded ? OnInitializationSuccess : OnInitializationFailed;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            SafeInvoker.Run(() => listener(this, EventArgs.Empty));
-        }
-
+        SafeInvoker.Raise(hasSucceeded ? OnInitializationSuccess : OnInitializationFailed, this);
         if (hasSucceeded)
         {
             return;

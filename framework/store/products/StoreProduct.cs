@@ -12,7 +12,7 @@ public record struct StoreProduct(
     string IsoCurrencyCode,
     decimal LocalizedPrice)
 {
-    /// <summary>Creates a placeholder for an ID that no store knows.</summary>
+    /// <summary>Creates a placeholder for an unknown product.</summary>
     public StoreProduct(string productId)
         : this(new StoreProductDefinition(productId, StoreProductType.Consumable))
     {

@@ -8,6 +8,9 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 {
     private const string Key = "IAPServiceScreenData";
 
+    /// <summary>The number of times that the stored result has been deleted.</summary>
+    private int _flushCount;
+
     public override void Validate()
     {
         base.Validate();
@@ -23,12 +26,14 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
             {
                 if (PreRequirementsCheck(requirements, onFail))
                 {
-                    ProxyService.PostIAPScreen(requirements.Qid!, HandleResponse, UseStoredResult, useMemoryCache: true);
+                    var initialFlushCount = _flushCount;
+                    ProxyService.PostIAPScreen(
+                        requirements.Qid!, response => HandleResponse(response, initialFlushCount), UseStoredResult, useMemoryCache: true);
                 }
             },
             RequirementsOptions.Qid);
 
-        void HandleResponse(VPostIAPScreenResponse response)
+        void HandleResponse(VPostIAPScreenResponse response, int initialFlushCount)
         {
             if (response.Status != "ok")
             {
@@ -39,8 +44,14 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
 
             var screenData = new ScreenData(response.ScreenResult == "allowed", ParseBlockedFeatures(response));
             logger.Debug("IAP Screen succeeded. Screen Data: {0}", screenData);
-            PersistencyService.SetString(Key, screenData.ToJson(), flush: false);
-            PersistencyService.PersistData();
+
+            // If the stored result was deleted in the meantime, another player may have signed in, to whom this result does not apply.
+            if (_flushCount == initialFlushCount)
+            {
+                PersistencyService.SetString(Key, screenData.ToJson(), flush: false);
+                PersistencyService.PersistData();
+            }
+
             onComplete(screenData);
             var eventType = screenData.ScreenAllowed ? "enabled" : "blocked";
             AnalyticsService.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = eventType });
@@ -64,6 +75,7 @@ internal sealed class VIAPServiceInternal : VApiServiceInternalAbstract
     public void FlushPersistentData()
     {
         logger.Debug("Flushing Persistent data...");
+        _flushCount++;
         PersistencyService.Remove(Key);
         PersistencyService.PersistData();
     }

@@ -32,7 +32,7 @@ public sealed partial class QWebStoreServiceInternal
         return _pendingDeepLinkUrlWrapper?.Url;
     }
 
-    /// <param name="completer">Receives true if the link was processed without an exception.</param>
+    /// <param name="completer">Receives false if no link is pending, otherwise true, even if the link could not be processed.</param>
     /// <param name="onlyOnce">Whether to offer no retry after a failure.</param>
     public void ProcessPendingDeepLink(Action<bool>? completer, bool onlyOnce)
     {
@@ -76,7 +76,8 @@ public sealed partial class QWebStoreServiceInternal
         }
         else if (GetPendingLinkAndReset() is { } link && OnDeepLinkReceived != null)
         {
-            RaiseSafely(OnDeepLinkReceived, new QWebStoreDeepLinkReceivedEventArgs(link, new QWebStoreDeepLinkProcessToken(this, link)));
+            var processToken = new QWebStoreDeepLinkProcessToken(this, link);
+            SafeInvoker.Raise(OnDeepLinkReceived, this, new QWebStoreDeepLinkReceivedEventArgs(link, processToken));
         }
     }
 
@@ -207,7 +208,7 @@ public sealed partial class QWebStoreServiceInternal
         if (OnDeepLinkProcessFailed != null)
         {
             var retryToken = canRecover ? new QWebStoreDeepLinkRetryToken(this, urlWrapper) : null;
-            RaiseSafely(OnDeepLinkProcessFailed, new QWebStoreDeepLinkProcessFailedEventArgs(urlWrapper, retryToken));
+            SafeInvoker.Raise(OnDeepLinkProcessFailed, this, new QWebStoreDeepLinkProcessFailedEventArgs(urlWrapper, retryToken));
         }
     }
 

@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Framework.Core.Threading;
 using static Vrelworks.Framework.Services.QWebStore.QWebStoreServiceConsts.Context;
 
@@ -153,6 +154,6 @@ public sealed partial class QWebStoreServiceInternal
     private void FailDirectAuthProcess(string url, string errorMessage, Exception? error = null)
     {
         logger.Error(errorMessage, error == null ? [] : [error]);
-        RaiseSafely(OnDirectAuthenticationProcessFailed, new QWebStoreDirectAuthProcessFailedEventArgs(url));
+        SafeInvoker.Raise(OnDirectAuthenticationProcessFailed, this, new QWebStoreDirectAuthProcessFailedEventArgs(url));
     }
 }

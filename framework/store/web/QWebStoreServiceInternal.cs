@@ -172,14 +172,6 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         _crmStateListenerService!.CollectGifts();
     }
 
-    private void RaiseSafely<T>(EventHandler<T>? listeners, T args)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            SafeInvoker.Run(() => listener(this, args));
-        }
-    }
-
     /// <summary>Opens a link in the browser. The link contains the player's token and must not be logged.</summary>
     private void OpenInBrowser(string link)
     {

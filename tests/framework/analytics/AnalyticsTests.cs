@@ -267,6 +267,18 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal(2, eventsWithoutCampaign.Count());
     }
 
+    /// <summary>On this platform, all known run modes start the attribution provider. The settings can also contain an unknown one.</summary>
+    [Theory]
+    [InlineData((int)ATTAttributionAdapterRunMode.Normal, true)]
+    [InlineData((int)ATTAttributionAdapterRunMode.Off, true)]
+    [InlineData((int)ATTAttributionAdapterRunMode.RunDisabled, true)]
+    [InlineData(4, false)]
+    public void OnlyAKnownRunModeStartsTheAttributionProvider(int runMode, bool isStarted)
+    {
+        StartGame(runMode: (ATTAttributionAdapterRunMode)runMode);
+        Assert.Equal(isStarted, Analytics.GetImplementationById(AppsFlyerAdapter.ImplementationId) != null);
+    }
+
     [Fact]
     public void MissingSettingsDisableAnalyticsWithoutAnError()
     {
@@ -297,12 +309,13 @@ public sealed class AnalyticsTests : IDisposable
         return host;
     }
 
-    private void StartGame(bool isBlockedByAgeGate = false)
+    private void StartGame(bool isBlockedByAgeGate = false, ATTAttributionAdapterRunMode runMode = ATTAttributionAdapterRunMode.Normal)
     {
         // The compliance service starts only if its context exists.
         ContextBuilder.Create().BeginContext(KRVNCoreComplianceServiceConts.Context.Name);
         ContextBuilder.Create().BeginContext("AnalyticsService")
             .PutData("ApplicationId", "farm")
+            .PutData("ATTAttributionRunMode", runMode)
             .PutData("BufferType", BufferType.AsyncThreadSqlite)
             .PutData("WorkerThreadFpsFrequency", 240)
             .PutData("RevokeEventPersistence", _resendDates)

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Framework.Tests.Network;
 using Microsoft.Data.Sqlite;
+using Newtonsoft.Json;
 using Nexo;
 using Nexo.Tests;
 using Vrelworks.Framework.Core.Crypto;
@@ -429,6 +430,16 @@ public sealed class BufferTests : NetworkTest
             new BufferAsyncThreadOptimizedWithTAVRU4275Fix("older", _config, scene, _collector).DestroyBuffer();
             return EventFile.Read(bufferFile).Select(static ev => ev.d!["ev"]);
         }
+    }
+
+    /// <summary>The buffer waits for the result of each event, so an error must not be lost in a background task.</summary>
+    [Fact]
+    public void SendingAnEventThatCannotBeSerializedThrowsAnException()
+    {
+        var recursiveEvent = CreateEvent("a");
+        recursiveEvent.p!["self"] = recursiveEvent.p;
+        Assert.Throws<JsonSerializationException>(
+            () => new Http2Adapter().SendEvent(_config, recursiveEvent, static _ => { }, static _ => { }, uid: 1));
     }
 
     private static void LoadPersistencyService() =>

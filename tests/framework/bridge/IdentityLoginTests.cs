@@ -1,4 +1,6 @@
 using Backend;
+using Quenza.Authentication;
+using Vrelworks.Framework.Core.Context;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.Qdk;
 using Xunit;
@@ -85,6 +87,23 @@ public sealed class IdentityLoginTests : SignInTest
         var isSignedIn = false;
         Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, invokeImmediatelyOnPreviousLoginError: true);
         Assert.True(isSignedIn);
+        Assert.Equal($"{AccountPlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
+    }
+
+    /// <summary>A game's own callbacks need not request the ID when the account changes.</summary>
+    [Fact]
+    public void TheIdBelongsToTheCurrentAccountEvenIfTheSessionCannotBeRenewed()
+    {
+        ContextBuilder.Create().BeginContext(QIdentityServiceConsts.Context.Name)
+            .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new PassiveCallback());
+        MarkAsIdentityUser();
+        Assert.True(WaitForLogin().IsSuccessful);
+        Assert.Equal($"{AccountPlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
+
+        CreateAnonymousAccount();
+        AddFault(FaultKind.Refusing, address: "");
+        SessionClient.RaiseSessionExpired();
+        Assert.False(WaitForLogin().IsSuccessful);
         Assert.Equal($"{AccountPlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
     }
 
@@ -259,4 +278,11 @@ public sealed class IdentityLoginTests : SignInTest
     }
 
     private static void MarkAsIdentityUser() => GetService<IPersistencyService>().SetBool("qidentity_user", true, flush: true);
+
+    private sealed class PassiveCallback : AuthenticationFlowCallback
+    {
+        public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
+        {
+        }
+    }
 }

@@ -1,6 +1,7 @@
 using Framework.Tests.Analytics;
 using Framework.Tests.Bridge;
 using Backend;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Analytics;
 using Vrelworks.Framework.Services.IAP;
@@ -62,10 +63,27 @@ public sealed class ScreeningTests : BackendTest
         Assert.False(ScreenPlayer()!.IsIAPBlocked);
     }
 
-    private ScreenData? ScreenPlayer()
+    [Fact]
+    public void ALateResultIsNotStoredForTheNextPlayer()
+    {
+        SetScreeningResult("allowed", []);
+        var heldRequests = HoldRequests("/iap/screen");
+        var screening = StartScreening();
+        WaitFor(() => heldRequests.IsAnySent);
+        _qidService.ChangeQid();
+        heldRequests.Release();
+        Assert.False(WaitFor(screening)!.IsIAPBlocked);
+
+        AddFault(FaultKind.Refusing, "/iap/screen");
+        Assert.Null(ScreenPlayer());
+    }
+
+    private ScreenData? ScreenPlayer() => WaitFor(StartScreening());
+
+    private Task<ScreenData?> StartScreening()
     {
         ServiceUtils.LoadMissingServices((typeof(IAnalyticsService), () => _analytics), (typeof(IQidService), () => _qidService));
-        return WaitFor(ServiceUtils.LoadDependency<IVIAPService, VIAPService>().ScreenAsync());
+        return ServiceUtils.LoadDependency<IVIAPService, VIAPService>().ScreenAsync();
     }
 
     private void SetScreeningResult(string result, string[] blockedFeatures) =>
@@ -78,7 +96,13 @@ public sealed class ScreeningTests : BackendTest
     {
         public event EventHandler<QidChangedEventArgs>? OnChanged;
 
-        public void ChangeQid() => OnChanged?.Invoke(this, new QidChangedEventArgs("7", "8"));
+        public void ChangeQid()
+        {
+            OnChanged?.Invoke(this, new QidChangedEventArgs("7", "8"));
+
+            // The real service does the same, because cached responses belong to the previous player.
+            URApiAdapter.Shared.FlushInMemoryCache();
+        }
 
         public void SetQdkService(IQdkService qdkService)
         {

@@ -90,7 +90,7 @@ public abstract partial class QApiServiceInternalAbstract
             },
             RequirementsOptions.Default);
 
-    /// <summary>Reads the app ID. Succeeds even if the ID is missing, because the request validates the ID later.</summary>
+    /// <summary>Reads the app ID. Succeeds even if the ID is missing, so the other values are still loaded.</summary>
     private void LoadQAppId(RequirementsData data, Action<bool> onStepDone)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);

@@ -2,7 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Fetches the player's experiment variants. Each request raises one event per experiment.</summary>
+/// <summary>
+/// Fetches the player's experiment variants. Raises one event for each experiment in the response, or <see cref="AssignmentFail"/> once if
+/// the request fails.
+/// </summary>
 public interface ICRMAssignmentService : IService
 {
     event EventHandler<AssignmentFailEventArgs>? AssignmentFail;
@@ -26,7 +29,7 @@ public interface ICRMOfferService : IService
 
     /// <summary>
     /// Requests the offers of the given experiments. Raises <see cref="OfferRequestSuccess"/> or <see cref="OfferRequestFail"/> for each
-    /// experiment.
+    /// experiment in the response, or <see cref="OfferRequestFail"/> once if the request fails.
     /// </summary>
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);

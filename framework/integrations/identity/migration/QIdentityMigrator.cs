@@ -98,8 +98,8 @@ public partial class QIdentityMigrator
     public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
 
     /// <summary>
-    /// Runs an action at the end of the migration attempt, and passes true if the migration succeeded. Returns whether the action has
-    /// already run.
+    /// Runs an action at the end of the migration, and passes true if the migration succeeded. The action never runs if the migration does
+    /// not start. Returns whether the action has already run.
     /// </summary>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {

@@ -1,6 +1,7 @@
 using System.Text;
 using Newtonsoft.Json.Linq;
 using Nexo;
+using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Quenza.Nexo.IAP;
 
@@ -64,7 +65,8 @@ public partial class IapService
             var isLastAttempt = retryCount >= settings.MaxRetries;
             try
             {
-                var response = await Send(CreateHttpRequestMessage(method, url, content), settings.NetworkTimeout, cancellationToken);
+                var response = await Send(
+                    CreateHttpRequestMessage(settings, method, url, content), settings.NetworkTimeout, cancellationToken);
                 lastResponse?.Dispose();
                 lastResponse = response;
                 var isServerError = (int)response.StatusCode is >= 500 and <= 599;
@@ -100,16 +102,17 @@ public partial class IapService
         }
     }
 
-    private HttpRequestMessage CreateHttpRequestMessage(HttpMethod method, string uri, string? content)
+    private static HttpRequestMessage CreateHttpRequestMessage(
+        StripeConfigurationParams settings, HttpMethod method, string uri, string? content)
     {
         var request = new HttpRequestMessage(method, uri);
-        request.Headers.TryAddWithoutValidation("authorization", _settings.Token);
+        request.Headers.TryAddWithoutValidation("authorization", settings.Token);
 
         // A JWT needs no additional IDs.
-        if (!IsJwt(_settings.Token))
+        if (!IsJwt(settings.Token))
         {
-            request.Headers.TryAddWithoutValidation("Network-Id", $"{_settings.NetworkId}");
-            request.Headers.TryAddWithoutValidation("App-Id", _settings.AppId);
+            request.Headers.TryAddWithoutValidation("Network-Id", $"{settings.NetworkId}");
+            request.Headers.TryAddWithoutValidation("App-Id", settings.AppId);
         }
 
         if (content != null)

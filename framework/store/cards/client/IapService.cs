@@ -28,6 +28,9 @@ public sealed partial class IapService : IDisposable
         _settings = stripeConfigurationParams;
     }
 
+    /// <summary>The token that cancels the current requests when the configuration is replaced or the service is disposed.</summary>
+    internal CancellationToken RequestCancellation => _cancellation.Token;
+
     /// <summary>Replaces the configuration. Pending requests are cancelled and count as failed.</summary>
     public void SetConfigurationParams(StripeConfigurationParams stripeConfigurationParams)
     {

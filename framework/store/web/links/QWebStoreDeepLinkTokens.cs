@@ -23,7 +23,7 @@ public abstract class QWebStoreDeepLinkTokenAbstract
     /// <param name="owner">The name of the token in messages.</param>
     /// <param name="onlyOnce">Whether to offer no retry after a failure.</param>
     /// <param name="completer">
-    /// Receives true if the link was processed without an exception. Not called if the link is already being processed.
+    /// Receives true, even if the link could not be processed. Not called if the link is already being processed.
     /// </param>
     protected virtual void ProcessDeepLink(string owner, bool onlyOnce, Action<bool>? completer)
     {

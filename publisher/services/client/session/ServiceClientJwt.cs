@@ -15,6 +15,9 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     public const string ExpirationParam = "expiration";
     public const string ErrorMessageHeader = "Error-Message";
 
+    /// <summary>The error message if the server has sent neither a valid player ID nor an error message of its own.</summary>
+    public const string InvalidPlayerIdMessage = "Invalid Player ID";
+
     private const string JwtPrefix = "JWT.";
 
     /// <summary>Reads the session data from a response. A number that is missing, not positive or of another type becomes null.</summary>
@@ -67,7 +70,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             if (playerId == null)
             {
                 return SessionResult.Error(
-                    ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+                    ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? InvalidPlayerIdMessage : errorMessage);
             }
 
             return SessionResult.Success(CreateSession(jwt, playerId.Value, snid ?? Snid.QisGameAccount, expiration));

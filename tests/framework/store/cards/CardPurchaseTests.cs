@@ -170,6 +170,24 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Single(Backend.Records<object>("card payments").All());
     }
 
+    [Fact]
+    public void APaymentIsNotRepeatedAfterThePlayerHasChanged()
+    {
+        OpenShopWithoutRetries();
+        Backend.Faults.Add(new Fault(FaultKind.Silent) { Address = PaymentPath, Times = 1 });
+        ShopEvents.Clear();
+        Shop.Buy("corn");
+        WaitForPaymentSheet();
+        Host.Tap(SceneObject.Find(PayButton)!);
+        WaitFor(() => GetSentBodies(PaymentPath).Any());
+
+        var tokenOfOtherPlayer = Backend.Sessions.SignIn(playerId: 8, PublisherNetwork, TimeSpan.FromDays(90));
+        var store = Shop.GetExtension<IStripeStoreExtension>();
+        Assert.True(WaitFor(store.ReInitialize(CreateSettings().SetToken(tokenOfOtherPlayer).Build())));
+        WaitFor(() => ShopEvents.Count > 0);
+        Assert.Single(GetSentBodies(PaymentPath));
+    }
+
     /// <summary>
     /// The bank has received the money, but the server's response is lost. The second request fails as well, with the given status or
     /// without a response (null).

@@ -16,7 +16,7 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected const string CornProductId = "com.farm.corn";
 
     /// <summary>The network of the players who have an account of the publisher.</summary>
-    private const int PublisherNetwork = 47;
+    protected const int PublisherNetwork = 47;
 
     /// <summary>The time that a payment sheet needs to open.</summary>
     private const double SheetOpeningSeconds = 0.5;
