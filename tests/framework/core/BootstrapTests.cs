@@ -157,7 +157,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal(2, callCount);
     }
 
-    /// <summary>The start waits 30 seconds for the signals of the compliance services, and then continues.</summary>
+    /// <summary>The start waits 15 seconds for each signal of the compliance services, and then continues.</summary>
     [Theory]
     [InlineData("KRVNCoreComplianceService.OnServiceInitialized")]
     [InlineData("ComplianceService.OnAllResolved")]
@@ -194,7 +194,7 @@ public sealed class BootstrapTests : IDisposable
         StartGame();
         _host.Run(60);
 
-        // The failure is reported at once, and again after 30 seconds.
+        // The failure is reported at once, and again after 15 seconds.
         Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
         factory.AreDialogsBroken = false;
