@@ -21,7 +21,7 @@ public sealed class IdentifierTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>The platform has 2.7 seconds to provide the identifier.</summary>
+    /// <summary>The platform has 2.5 seconds to provide the identifier.</summary>
     [Theory]
     [InlineData(AppSetIdState.Loaded, 0, 0.1)]
     [InlineData(AppSetIdState.Failed, 0, 0.1)]
