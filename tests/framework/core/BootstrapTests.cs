@@ -157,7 +157,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.Equal(2, callCount);
     }
 
-    /// <summary>The start waits 15 seconds for the signals of the compliance services, and then continues.</summary>
+    /// <summary>The start waits 15 seconds for each signal of the compliance services, and then continues.</summary>
     [Theory]
     [InlineData("KRVNCoreComplianceService.OnServiceInitialized")]
     [InlineData("ComplianceService.OnAllResolved")]

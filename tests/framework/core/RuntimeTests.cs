@@ -247,7 +247,7 @@ public sealed class RuntimeTests : IDisposable
     public void AGamesSubscriberCannotHaveANegativeOrder() =>
         Assert.Throws<ArgumentException>(static () => new SortedEventSubscriber(order: -1, "x"));
 
-    /// <summary>Subscribers are called before listeners, except when the game quits.</summary>
+    /// <summary>When the focus changes, subscribers are called before listeners. When the game quits, listeners are called first.</summary>
     [Fact]
     public void FocusAndQuitEventsReachListenersAndSubscribers()
     {

@@ -153,12 +153,16 @@ public sealed class AudioTests : IDisposable
     public void OnlyLoopingEffectsCanBePaused()
     {
         _audio.PlayEffect("play", volume: 1, pitch: 1, isLoop: true);
+        _audio.PlayEffect("uitap", volume: 1, pitch: 2, isLoop: false);
         _audio.PauseLoopingSounds();
+
+        // The first source plays only effects at their normal pitch.
+        Assert.Equal([false, false, true], Effects.Select(static source => source.IsPlaying));
+
+        // The paused effect keeps its source.
         _audio.PlayEffect("uitap", volume: 1, pitch: 2, isLoop: false);
         _audio.UnpauseLoopingSounds();
-
-        // The first source plays only effects at their normal pitch. The paused effect keeps its source.
-        Assert.Equal([false, true, true], Effects.Select(static source => source.IsPlaying));
+        Assert.Equal([false, true, true, true], Effects.Select(static source => source.IsPlaying));
     }
 
     [Fact]

@@ -206,7 +206,7 @@ public sealed class PresenterTests : IDisposable
 
     /// <summary>An order that can be filled is not reported as waiting, even if it takes products that another order needs.</summary>
     [Fact]
-    public void AnOrderIsWaitingIfTooLittleIsLeftForIt()
+    public void AnOrderIsWaitingOnlyIfTheStorageHasTooLittleForIt()
     {
         var orderOfFive = CreateOrder(("bread", 5), ("wheat", 9));
         var orderOfSix = CreateOrder(("bread", 6));
@@ -248,13 +248,13 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(OrderReward, Ui.GetValue("order.tooltip.reward"));
     }
 
-    /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's card are rounded up.</summary>
+    /// <summary>If a missing amount were rounded down, the player could produce too little.</summary>
     [Theory]
     [InlineData(999, "999")]
     [InlineData(8_200, "8.2k")]
     [InlineData(8_201, "8.3k")]
     [InlineData(999_950, "1m")]
-    public void TheAmountOnACustomersCardIsAlwaysEnough(int requiredAmount, string expectedText)
+    public void OnlyMissingAmountsAreRoundedUpOnACustomersCard(int requiredAmount, string expectedText)
     {
         var order = CreateOrder(("wheat", requiredAmount));
         _farm.Player.orders.activeOrders.Add(order);
@@ -263,7 +263,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(expectedText, Ui.GetValue("order.list.item.0.amount"));
         Assert.StartsWith($"{expectedText} <", Ui.GetValue<string>("order.tooltip.requirement.0.need"), StringComparison.Ordinal);
 
-        // An amount that is available is shown like in the storage.
+        // An available amount is rounded down, like gold.
         _farm.SetProductAmount("wheat", requiredAmount);
         UiUtils.Order.UpdateOrders(TooltipUnchanged, activeOrder: null);
         UiUtils.Order.UpdateTooltip(order);

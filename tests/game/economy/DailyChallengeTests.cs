@@ -51,7 +51,8 @@ public sealed class DailyChallengeTests : IDisposable
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
-        // The two plants consist of four and two seeds, which cost 10 gold each. The price is multiplied by 1.5 and 0.33, and rounded down.
+        // A plant is worth four seeds on level 3, and two seeds on level 2. A seed costs 10 gold. The values are multiplied by 1.5 and
+        // 0.33, and rounded down.
         Assert.Equal(60 + 6, _farm.Player.softCurrency);
 
         // A challenge with two orders is worth 25 experience points.

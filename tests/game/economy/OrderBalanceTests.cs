@@ -48,8 +48,8 @@ public sealed class OrderBalanceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(5, 1)] // Two units of wheat are worth less than one bread.
-    [InlineData(24, 2)] // Eight units of wheat.
+    [InlineData(5, 1)] // Two units of wheat are too few for the recipe, but an order contains at least one bread.
+    [InlineData(24, 2)] // Eight units of wheat are enough for the recipe twice.
     public void TheAmountOfAProcessedProductDependsOnItsIngredients(int orderId, int expectedBreadAmount)
     {
         _farm.Player.orders.lastGivenOrderId = orderId;

@@ -37,7 +37,9 @@ public sealed class HudTests : IDisposable
         }
     }
 
-    /// <summary>The boost from a video doubles the multiplier that the player owns, for example from 4 to 8.</summary>
+    /// <summary>
+    /// The boost from a video doubles the multiplier that the player owns. There is no image for a multiplier of 8, so that for 4 is shown.
+    /// </summary>
     [Theory]
     [InlineData(1, "ui/collectX2")]
     [InlineData(2, "ui/collectX4")]

@@ -48,7 +48,7 @@ public sealed class RewardMenuTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
     }
 
-    /// <summary>These levels unlock the plants with the longest names. In a wide window, texts shrink less.</summary>
+    /// <summary>These levels unlock plants with long names. In a wide window, texts shrink less.</summary>
     [Theory]
     [InlineData(4)]
     [InlineData(28)]

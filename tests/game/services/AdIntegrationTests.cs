@@ -59,7 +59,7 @@ public sealed class AdIntegrationTests : IDisposable
 
         var remainingBoostTime = _game.Pool.seedBoost.timer;
 
-        // The video takes nine seconds, during which the farm stands still.
+        // The video takes eight seconds. The farm stands still until the player closes it.
         _game.Host.Run(9);
         Assert.Equal(remainingBoostTime, _game.Pool.seedBoost.timer);
 

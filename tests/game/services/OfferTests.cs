@@ -40,7 +40,7 @@ public sealed class OfferTests : IDisposable
         Assert.Equal("closed", GetStatusAfter(hours: 1000, canOpen: true));
     }
 
-    /// <summary>The player needs level 5, and two days must have passed since the purchase or the last offer of the starter pack.</summary>
+    /// <summary>The player needs level 5, and two days must have passed since the last offer of the starter pack began.</summary>
     [Theory]
     [InlineData(false, 5, 47, false)]
     [InlineData(false, 5, 48, true)]

@@ -111,7 +111,7 @@ public sealed class StartTests
         host.Run(0.8);
         Assert.Contains("Still connecting ...", GetVisibleTexts());
 
-        // After three seconds, the game stops waiting for the device, and the dialog with the terms opens.
+        // After 2.5 seconds, the game stops waiting for the device, and the dialog with the terms opens.
         host.Run(0.9);
         Assert.True(VXApp.IsWaitingForPlayer);
 

@@ -32,7 +32,9 @@ public sealed class AccountStoreTests : IDisposable
         Assert.Equal([1, 2], GetInstallations(_accounts));
     }
 
-    /// <summary>The last account is the one with the newest token, or the first of several equally new accounts.</summary>
+    /// <summary>
+    /// If no stored account is marked as the last one, it is the one with the newest token, or the first of several equally new accounts.
+    /// </summary>
     [Fact]
     public void TheLastUsedAccountIsKnown()
     {

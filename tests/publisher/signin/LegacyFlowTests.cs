@@ -50,7 +50,7 @@ public sealed class LegacyFlowTests : SignInTestBase
         Assert.Equal(ownPlayerId, GetPlayerId(_legacyFlow.Account));
     }
 
-    /// <summary>The game implements both interfaces, but must receive each prompt only once.</summary>
+    /// <summary>A game can implement both interfaces, but must receive each prompt only once.</summary>
     [Fact]
     public void TheLegacyFlowShowsOnlyLegacyPrompts()
     {

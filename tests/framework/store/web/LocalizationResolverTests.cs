@@ -15,8 +15,8 @@ public sealed class LocalizationResolverTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     /// <summary>
-    /// All purchases in euros use Germany, and all purchases in dollars use the United States. The phone's currency is used only if the web
-    /// store has no currency for the country, such as Antarctica ("ATA").
+    /// All purchases in euros use Germany, and all purchases in dollars use the United States. The phone's currency is used only if the
+    /// country is unknown or has no currency in the web store, such as Antarctica ("ATA").
     /// </summary>
     [Theory]
     [InlineData("che", null, "de-DE", null, "CHE CHF")]

@@ -3,7 +3,7 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Publisher.Tests.Tracking.Batched;
 
-/// <summary>A tracking client that records the batches sent to the server, until the test provides the server's responses.</summary>
+/// <summary>A tracking client that records the batches sent to the server. The test provides the server's responses.</summary>
 public sealed class FakeTrackClient() : TrackServiceJson(null, null, null, null, null, null, null)
 {
     private readonly Queue<TaskCompletionSource<Result<LogEventsResult, LogEventsError>>> _pendingResponses = new();
