@@ -69,9 +69,19 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     protected override void OnCreated()
     {
         _starterPack = new TimedOfferButton(
-            OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
+            OfferProvider.OFFER_STARTER_PACK,
+            StoreConfig.StarterPack,
+            MenuType.StarterPack,
+            menuManager,
+            StarterPackOfferItem,
+            StarterPackOfferItemTimer);
         _boosterPack = new TimedOfferButton(
-            OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
+            OfferProvider.OFFER_BOOSTER_PACK,
+            StoreConfig.BoosterPack,
+            MenuType.BoosterPack,
+            menuManager,
+            BoosterPackOfferItem,
+            BoosterPackOfferItemTimer);
         GameServices.GetStoreManager().OnStoreUpdate += OnStoreUpdate;
         Ads.OnVideoLoaded += RefreshBoosts;
         Ads.OnBannerChanged += ReserveBannerSpace;
@@ -264,9 +274,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void RefreshOffers()
     {
-        var store = GameServices.GetStoreManager();
-        _starterPack.Refresh(store.hasStarterPack);
-        _boosterPack.Refresh(store.hasBoosterPack);
+        _starterPack.Refresh();
+        _boosterPack.Refresh();
     }
 
     private void ShowChallenge()
