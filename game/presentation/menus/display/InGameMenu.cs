@@ -262,7 +262,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void OnStoreUpdate(object? sender, EventArgs args)
     {
-        // A purchase can be approved by another person at any time. If a menu is open, the player is notified after it closes.
+        // A purchase can be approved by another person at any time. If a menu is open, the player is notified when they next close
+        // the shop, the storage or the settings with a click, or when the game starts again.
         Util.DelayedCall(PurchaseCheckDelay, () =>
         {
             if (menuManager.activeMenu == this)

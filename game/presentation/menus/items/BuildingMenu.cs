@@ -69,7 +69,7 @@ public sealed class BuildingMenu : WindowMenu
 
     /// <summary>
     /// Builds the row of a recipe: the product, the ingredients and the start button, or the progress while the product is being made. In a
-    /// wide window, three rows are shown side by side with smaller gaps.
+    /// wide window, up to three rows are shown side by side, so their gaps are smaller.
     /// </summary>
     private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
@@ -116,7 +116,8 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.BoundText("timer", Styles.Body)));
 
     /// <summary>
-    /// Updates the menu and shows the button that speeds up the construction. Returns true, because the button is always shown.
+    /// Updates the menu and activates the button that speeds up the construction. Always returns true, although the button is visible only
+    /// during a construction.
     /// </summary>
     private bool ShowSpeedUpOffer()
     {

@@ -126,7 +126,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
-    /// <summary>Shows the video buttons of recipes in progress. Returns true, because the buttons are always shown.</summary>
+    /// <summary>Shows the video buttons of recipes in progress. Always returns true, even if no recipe is in progress.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;

@@ -42,11 +42,11 @@ public sealed class AnimalViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    /// <summary>The positions of the animals in the pen, indexed by pen level and then by animal.</summary>
+    /// <summary>The positions of the animals in the pen: an array for each pen level, starting with level 1.</summary>
     public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(DefaultPositions, 5)];
 
     /// <summary>
-    /// The scales of the animals in the pen, indexed by pen level and then by animal. A negative X mirrors the animal.
+    /// The scales of the animals in the pen: an array for each pen level, starting with level 1. A negative X mirrors the animal.
     /// </summary>
     public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(DefaultScales, 5)];
 
