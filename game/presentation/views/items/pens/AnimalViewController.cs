@@ -197,15 +197,6 @@ public sealed class AnimalViewController : ItemViewController
 
     public void Ready() => SetFinished(isFinished: true);
 
-    public override void SetActiveColor(bool value)
-    {
-        // Sprites that were hidden when the item was dimmed or restored may have the wrong colour, so all sprites are restored.
-        foreach (var renderer in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
-        {
-            renderer.Color = value ? Color.White : disabledColor;
-        }
-    }
-
     private void SetFinished(bool isFinished)
     {
         if (isFinished && constructionImage.Object.ActiveSelf)
