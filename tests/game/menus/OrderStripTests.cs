@@ -282,8 +282,12 @@ public sealed class OrderStripTests : IDisposable
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.RunFrames(2);
         StockProductsFor(order);
+        var customerX = GetCard(0).Position.X;
         _game.Tap(_display.OrderToolTip);
         Assert.DoesNotContain(order, Orders);
+
+        // The customer waves where they were waiting.
+        Assert.Equal(customerX, _display.FarewellAnimation.Object.Position.X, 0.01f);
     }
 
     /// <summary>If the new order had closed the tooltip, the second tap would open it again.</summary>
