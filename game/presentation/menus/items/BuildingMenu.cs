@@ -41,8 +41,14 @@ public sealed class BuildingMenu : WindowMenu
 
     public override void OnMenuWillAppear()
     {
+        // The menu stays active while a dialog covers it. The list must not scroll when the dialog closes.
+        var isOpening = !Object.ActiveSelf;
         base.OnMenuWillAppear();
         buildingRecipeListController.OnShow();
+        if (isOpening)
+        {
+            buildingRecipeListController.ResetScrolling();
+        }
     }
 
     public override void OnMenuWillDisappear()
