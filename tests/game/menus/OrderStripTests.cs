@@ -346,6 +346,19 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
+    /// <summary>A touch on the offer closes the tooltip of an order anyway, but a key press does not.</summary>
+    [Fact]
+    public void OpeningTheOfferOfMoreOrdersWithTheKeyboardClosesTheTooltip()
+    {
+        Focus.MoveTo(GetCard(3).Get<IFocusable>()!);
+        _game.Host.PressKeys(Key.Enter);
+        Assert.True(IsTooltipOpen);
+
+        OpenOfferOfMoreOrders();
+        Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        Assert.False(IsTooltipOpen);
+    }
+
     [Fact]
     public void AVideoCreatesThreeMoreOrders()
     {

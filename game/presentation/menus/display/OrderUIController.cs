@@ -249,6 +249,7 @@ public sealed class OrderUIController
             return;
         }
 
+        CloseTooltips(includesMoreOrdersTooltip: false);
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
         _moreOrdersTooltip.Show(() => ScrollIntoView(_moreOrdersOffer));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
