@@ -75,7 +75,7 @@ public static class Bindings
         /// <summary>Shows the element while the value at a context path equals one of the given strings.</summary>
         public UiBuilder ShownForValues(string path, params ReadOnlySpan<string> values)
         {
-            // The default state applies to all other values.
+            // The default state applies to all other values, except null and an empty string, which change nothing.
             var binding = new StateBinding { path = path, defaultState = new State { disabledState = [element] } };
             foreach (var value in values)
             {

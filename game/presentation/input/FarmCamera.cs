@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 /// <summary>
 /// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the
-/// UI elements. Otherwise, the whole board is visible below the ad banner.
+/// UI elements. Otherwise, the board is visible in its full height below the ad banner.
 /// </summary>
 public static class FarmCamera
 {

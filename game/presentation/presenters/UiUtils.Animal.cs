@@ -25,7 +25,9 @@ public static partial class UiUtils
 
         public static void SetCurrentAnimal(Entity? item) => _currentAnimal = item;
 
-        /// <summary>Returns the pen whose menu was opened last.</summary>
+        /// <summary>
+        /// Returns the pen whose menu was opened last. If the player has closed the menu with a click, returns the board instead.
+        /// </summary>
         public static Entity? GetCurrentAnimal() => _currentAnimal;
 
         /// <summary>Opens the menu of an animal pen.</summary>

@@ -20,7 +20,9 @@ public static partial class UiUtils
 
         public static void SetCurrentBuilding(Entity? item) => _currentBuilding = item;
 
-        /// <summary>Returns the building whose menu was opened last.</summary>
+        /// <summary>
+        /// Returns the building whose menu was opened last. If the player has closed the menu with a click, returns the board instead.
+        /// </summary>
         public static Entity? GetCurrentBuilding() => _currentBuilding;
 
         /// <summary>Opens the menu of a building.</summary>

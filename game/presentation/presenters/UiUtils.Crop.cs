@@ -27,7 +27,9 @@ public static partial class UiUtils
 
         public static void SetCurrentCrop(Entity? item) => _currentCrop = item;
 
-        /// <summary>Returns the crop whose menu was opened last.</summary>
+        /// <summary>
+        /// Returns the crop whose menu was opened last. If the player has closed the menu with a click, returns the board instead.
+        /// </summary>
         public static Entity? GetCurrentCrop() => _currentCrop;
 
         /// <summary>Opens the menu of a crop. Also works for unidentified crops.</summary>

@@ -15,7 +15,9 @@ public static partial class UiUtils
 
         public static void SetCurrentDecoration(Entity? item) => _currentDecoration = item;
 
-        /// <summary>Returns the decoration whose menu was opened last.</summary>
+        /// <summary>
+        /// Returns the decoration whose menu was opened last. If the player has closed the menu with a click, returns the board instead.
+        /// </summary>
         public static Entity? GetCurrentDecoration() => _currentDecoration;
 
         /// <summary>Opens the menu of a decoration.</summary>

@@ -148,7 +148,7 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Shows the special offer, or hides it if it is already visible.</summary>
+        /// <summary>Toggles whether the special offer is active. Has no visible effect, because no UI element uses this value.</summary>
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
         private static void UpdateOrder(DataNode orderNode, OrderData order)

@@ -119,7 +119,7 @@ public static partial class UiUtils
 
         public static void SetCurrentTab(string type) => currentTab = type;
 
-        /// <summary>Selects a shop tab.</summary>
+        /// <summary>Shows a tab of the shop as selected. The caller must also call <see cref="UpdateShopList"/>.</summary>
         public static void UpdateTabs(string type) => OnTabChanged?.Invoke(type);
 
         public static void UpdateBuildingList() => UpdateList("building", ConfigUtils.config.buildings, static (node, id, building) =>

@@ -34,7 +34,7 @@ public static partial class UiUtils
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Whether a video is available and the player has completed the first lesson.</summary>
+    /// <summary>Whether a video is available and the player has completed the lesson about seeds.</summary>
     private static bool CanOfferVideo => Ads.CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
 
     /// <summary>Updates the values of the HUD, the storage and the crop menu.</summary>

@@ -40,7 +40,7 @@ public sealed class TutorialController
     /// <summary>Raised when a lesson is completed, with the lesson's ID.</summary>
     public event Action<string>? OnStepComplete;
 
-    /// <summary>Raised when the last lesson is completed.</summary>
+    /// <summary>Raised when a lesson is completed and no other lesson is left to show.</summary>
     public event Action? OnComplete;
 
     /// <summary>The active triggers, which all instances of this class share.</summary>

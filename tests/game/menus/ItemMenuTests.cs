@@ -286,6 +286,25 @@ public sealed class ItemMenuTests : IDisposable
             list.Object.Get<ScrollView>()!.IsInView(list.GetCurrentListItems()[recipeIndex].Object.Get<UiTransform>()!);
     }
 
+    [Fact]
+    public void AMessageAboutMissingIngredientsDoesNotScrollTheRecipeList()
+    {
+        OpenPanel(AddItem("bakery").Item);
+        _game.Host.Run(1);
+        var list = _game.GetMenu<BuildingMenu>().listScrollView;
+        var lastRecipe = list.GetCurrentListItems()[^1].Object.Get<UiTransform>()!;
+        list.Object.Get<ScrollView>()!.ScrollIntoView(lastRecipe, lastRecipe.Area);
+        _game.Host.Run(1);
+        var position = lastRecipe.Object.Position;
+        _game.Tap(lastRecipe.Object.Get<ListItemButton>()!.button!);
+        _game.WaitForMenuAnimation();
+        Assert.Contains("not enough resources", _game.GetVisibleTexts());
+
+        _game.Menus.Pop();
+        _game.Host.Run(1);
+        Assert.Equal(position, lastRecipe.Object.Position);
+    }
+
     /// <summary>Only the sickle collects products.</summary>
     [Fact]
     public void TappingABuildingOrPenOpensItsPanelAndCollectsNothing()

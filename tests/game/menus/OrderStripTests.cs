@@ -282,8 +282,12 @@ public sealed class OrderStripTests : IDisposable
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.RunFrames(2);
         StockProductsFor(order);
+        var customerX = GetCard(0).Position.X;
         _game.Tap(_display.OrderToolTip);
         Assert.DoesNotContain(order, Orders);
+
+        // The customer waves where they were waiting.
+        Assert.Equal(customerX, _display.FarewellAnimation.Object.Position.X, 0.01f);
     }
 
     /// <summary>If the new order had closed the tooltip, the second tap would open it again.</summary>
@@ -340,6 +344,19 @@ public sealed class OrderStripTests : IDisposable
 
         GameServices.GetOrders().bulkGenerate(1);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
+    }
+
+    /// <summary>A touch on the offer closes the tooltip of an order anyway, but a key press does not.</summary>
+    [Fact]
+    public void OpeningTheOfferOfMoreOrdersWithTheKeyboardClosesTheTooltip()
+    {
+        Focus.MoveTo(GetCard(3).Get<IFocusable>()!);
+        _game.Host.PressKeys(Key.Enter);
+        Assert.True(IsTooltipOpen);
+
+        OpenOfferOfMoreOrders();
+        Assert.True(_display.RewardedTooltip.Object.ActiveInHierarchy);
+        Assert.False(IsTooltipOpen);
     }
 
     [Fact]

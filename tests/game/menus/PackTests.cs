@@ -159,6 +159,19 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
+    public void APackThatWasApprovedWhileTheGameWasClosedHasNoButton()
+    {
+        _shop.NextOutcome = PurchaseOutcome.Deferred;
+        _game.Tap(_game.GetMenu<StarterPackMenu>().purchaseButton);
+        _game.WaitForMenuAnimation();
+        _shop.UnconfirmedPurchases.Add(StoreConfig.StarterPack);
+        _game.Restart(configure: _shop.Install);
+        _game.Host.Run(0.5);
+        Assert.True(_game.Player.hasStarterPack);
+        Assert.False(_game.GetMenu<InGameMenu>().StarterPackOfferItem.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void ANewOfferDoesNotOpenBelowAPrivacyDialog()
     {
         _game.Tap(_game.GetMenu<StarterPackMenu>().CloseButton);

@@ -157,4 +157,24 @@ public sealed class RewardMenuTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.ActiveMenu);
         Assert.False(_game.GetMenu<InGameMenu>().DailyChallengeItem.IsActive);
     }
+
+    /// <summary>The next challenge starts at midnight, but the open menu still belongs to the expired one.</summary>
+    [Fact]
+    public void TheMenuShowsTheNextDailyChallengeOnlyAfterReopening()
+    {
+        const string PlantCard = "plant";
+        _game.Player.xpLevel = 9;
+        GameServices.GetDailyChallenge().CreateNewDailyChallenge();
+        _game.ShowMenu(MenuType.DailyChallenge);
+        Assert.NotNull(SceneObject.Find(PlantCard));
+
+        _game.Host.Now += TimeSpan.FromDays(1);
+        _game.Host.RunFrames(2);
+        Assert.Equal("EXPIRED", _game.GetMenu<DailyChallengeMenu>().timer.Text);
+        Assert.Null(SceneObject.Find(PlantCard));
+
+        _game.Menus.Pop();
+        _game.ShowMenu(MenuType.DailyChallenge);
+        Assert.NotNull(SceneObject.Find(PlantCard));
+    }
 }

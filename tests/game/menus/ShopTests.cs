@@ -122,6 +122,11 @@ public sealed class ShopTests : IDisposable
         // Decorations are unlocked first, so the shop must open on their tab.
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
         _game.ShowMenu(MenuType.Shop);
+
+        // The player can look at a tab without unlocked items, but the shop does not open there again.
+        _game.Tap("Animals");
+        _game.Menus.HandleBackButton();
+        _game.ShowMenu(MenuType.Shop);
         _game.Tap(_game.GetMenu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
         _game.Host.RunFrames(3);
         Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);

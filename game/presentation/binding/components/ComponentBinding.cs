@@ -51,7 +51,10 @@ public abstract class ComponentBinding : Component
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding that provided the context, or null if the context comes from elsewhere.</summary>
+    /// <summary>
+    /// The first binding on the same object, which may be this binding. Null if <see cref="context"/> was already set when this binding was
+    /// created.
+    /// </summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
     /// <summary>

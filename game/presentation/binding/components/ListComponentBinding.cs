@@ -17,7 +17,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
     /// <summary>Creates an item. Its root must have a <see cref="ListItemComponentBinding"/>.</summary>
     public Func<SceneObject> prefab = null!;
 
-    /// <summary>The parent of the items. If null, the content of the scroll view on the same object.</summary>
+    /// <summary>
+    /// The parent of the items. If null, the content of the scroll view on the same object, or the object itself if it has no scroll view.
+    /// </summary>
     public SceneObject? scrollContent;
 
     /// <summary>

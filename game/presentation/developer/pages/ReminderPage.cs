@@ -9,8 +9,8 @@ namespace Vrelworks.Orchado;
 internal sealed class ReminderPage : DeveloperPage
 {
     /// <summary>
-    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
-    /// page uses higher IDs.
+    /// The last ID that this page has used. A notification replaces any earlier one with the same ID, and the game's own reminders have IDs
+    /// up to 100, so this page uses higher IDs.
     /// </summary>
     private int _lastNotificationId = 1000;
 

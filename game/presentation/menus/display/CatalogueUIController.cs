@@ -64,7 +64,7 @@ public sealed class CatalogueUIController
         _lastUnlockedCount = unlockedCount;
     }
 
-    /// <summary>Scrolls back to the first seed, or to the newest one if the shelf is too short to show all seeds.</summary>
+    /// <summary>Scrolls back to the first seed. If the newest unlocked seed is not visible then, scrolls to that one.</summary>
     public void ResetScrolling()
     {
         var shelf = _shelfTransform.Object.Get<ScrollView>()!;

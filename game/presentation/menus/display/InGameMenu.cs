@@ -69,9 +69,19 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     protected override void OnCreated()
     {
         _starterPack = new TimedOfferButton(
-            OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
+            OfferProvider.OFFER_STARTER_PACK,
+            StoreConfig.StarterPack,
+            MenuType.StarterPack,
+            menuManager,
+            StarterPackOfferItem,
+            StarterPackOfferItemTimer);
         _boosterPack = new TimedOfferButton(
-            OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
+            OfferProvider.OFFER_BOOSTER_PACK,
+            StoreConfig.BoosterPack,
+            MenuType.BoosterPack,
+            menuManager,
+            BoosterPackOfferItem,
+            BoosterPackOfferItemTimer);
         GameServices.GetStoreManager().OnStoreUpdate += OnStoreUpdate;
         Ads.OnVideoLoaded += RefreshBoosts;
         Ads.OnBannerChanged += ReserveBannerSpace;
@@ -252,7 +262,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void OnStoreUpdate(object? sender, EventArgs args)
     {
-        // A purchase can be approved by another person at any time. If a menu is open, the player is notified after it closes.
+        // A purchase can be approved by another person at any time. If a menu is open, the player is notified when they next close
+        // the shop, the storage or the settings with a click, or when the game starts again.
         Util.DelayedCall(PurchaseCheckDelay, () =>
         {
             if (menuManager.activeMenu == this)
@@ -264,9 +275,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void RefreshOffers()
     {
-        var store = GameServices.GetStoreManager();
-        _starterPack.Refresh(store.hasStarterPack);
-        _boosterPack.Refresh(store.hasBoosterPack);
+        _starterPack.Refresh();
+        _boosterPack.Refresh();
     }
 
     private void ShowChallenge()

@@ -158,17 +158,18 @@ public sealed class OrderUIController
         _selectedOrder = item;
         _moreOrdersTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(() =>
-        {
-            // The cards are recreated when the orders change, so the current card must be found each time.
-            var currentCard = FindCard(item.ContextPath) ?? item;
-            return ScrollIntoView(currentCard.Object);
-        });
+        _tooltip.Show(() => ScrollIntoView(GetCurrentCard(item)));
         UiUtils.Order.UpdateOrders(UiUtils.Order.TooltipOpened, order);
     }
 
-    private ListItemButton? FindCard(string path) =>
-        _orderList.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
+    /// <summary>
+    /// Returns the current card of the order that a selected card displays. All cards are recreated when the orders change.
+    /// </summary>
+    private SceneObject GetCurrentCard(ListItemButton selectedCard)
+    {
+        var currentCard = _orderList.GetCurrentListItems().Find(card => card.ContextPath == selectedCard.ContextPath);
+        return (currentCard ?? selectedCard).Object;
+    }
 
     /// <summary>
     /// Scrolls the row of orders until a card is completely visible. Returns the X coordinate of the card's centre after scrolling, in
@@ -216,7 +217,7 @@ public sealed class OrderUIController
 
         // Completing the order replaces the cards, so the positions must be read first.
         var coinPosition = _tooltip.coinImage.Position;
-        var customerPosition = _selectedOrder!.Object.Position;
+        var customerPosition = GetCurrentCard(_selectedOrder!).Position;
         if (!GameServices.GetOrders().tryCompleteQuest(order.id))
         {
             GameServices.PlayEffect("uiinactivetap");
@@ -248,6 +249,7 @@ public sealed class OrderUIController
             return;
         }
 
+        CloseTooltips(includesMoreOrdersTooltip: false);
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
         _moreOrdersTooltip.Show(() => ScrollIntoView(_moreOrdersOffer));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");

@@ -6,7 +6,8 @@ namespace Vrelworks.Orchado;
 
 /// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
 /// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
-internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMenuManager menus, SceneObject button, Label timerLabel)
+internal sealed class TimedOfferButton(
+    string offerName, string productId, MenuType packMenu, IMenuManager menus, SceneObject button, Label timerLabel)
 {
     /// <summary>
     /// How long taps are ignored after the button has appeared, in seconds. These taps were probably meant for the order that was in its
@@ -26,6 +27,8 @@ internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMen
     /// <summary>Whether no menu or dialog covers the farm. Checked when the store responds, because that can happen at any time.</summary>
     private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
 
+    private bool IsOwned => StoreManager.OwnsPermanently(productId);
+
     private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, canInitiateEvent: false);
 
     public void Open()
@@ -41,20 +44,20 @@ internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMen
     }
 
     /// <summary>
-    /// Shows the button if the store sells the pack, the player does not own it and the offer has time left. Starts the offer if it is due
-    /// and no menu covers the farm.
+    /// Shows the button if the store is available, the player does not own the pack and the offer has time left. Starts the offer if it is
+    /// due and no menu covers the farm.
     /// </summary>
-    public void Refresh(bool isOwned)
+    public void Refresh()
     {
         var store = GameServices.GetStore();
-        if (isOwned || store.didFetchProducts)
+        if (IsOwned || store.didFetchProducts)
         {
-            UpdateVisibility(!isOwned);
+            UpdateVisibility(!IsOwned);
         }
         else
         {
             // Wait a moment after the store has responded, because it may still report that the player has already paid for the pack.
-            store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => UpdateVisibility(isAvailable)));
+            store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => UpdateVisibility(isAvailable && !IsOwned)));
         }
     }
 
@@ -75,7 +78,7 @@ internal sealed class TimedOfferButton(string offerName, MenuType packMenu, IMen
     }
 
     /// <summary>Shows or hides the button. If the offer starts now, also opens the pack's menu.</summary>
-    /// <param name="isAvailable">Whether the store sells the pack and the player does not own it yet.</param>
+    /// <param name="isAvailable">Whether the store is available and the player does not own the pack yet.</param>
     private void UpdateVisibility(bool isAvailable)
     {
         if (!isAvailable)

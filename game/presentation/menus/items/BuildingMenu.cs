@@ -41,8 +41,14 @@ public sealed class BuildingMenu : WindowMenu
 
     public override void OnMenuWillAppear()
     {
+        // The menu stays active while a dialog covers it. The list must not scroll when the dialog closes.
+        var isOpening = !Object.ActiveSelf;
         base.OnMenuWillAppear();
         buildingRecipeListController.OnShow();
+        if (isOpening)
+        {
+            buildingRecipeListController.ResetScrolling();
+        }
     }
 
     public override void OnMenuWillDisappear()
@@ -69,7 +75,7 @@ public sealed class BuildingMenu : WindowMenu
 
     /// <summary>
     /// Builds the row of a recipe: the product, the ingredients and the start button, or the progress while the product is being made. In a
-    /// wide window, three rows are shown side by side with smaller gaps.
+    /// wide window, up to three rows are shown side by side, so their gaps are smaller.
     /// </summary>
     private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
@@ -116,7 +122,8 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.BoundText("timer", Styles.Body)));
 
     /// <summary>
-    /// Updates the menu and shows the button that speeds up the construction. Returns true, because the button is always shown.
+    /// Updates the menu and activates the button that speeds up the construction. Always returns true, although the button is visible only
+    /// during a construction.
     /// </summary>
     private bool ShowSpeedUpOffer()
     {

@@ -53,20 +53,22 @@ public sealed class BuildingRecipeListController
         BuildingUtils.AccelerateBuilding(building);
     }
 
-    public void OnShow()
+    public void OnShow() => _speedUpOffer.Open();
+
+    public void OnHide()
+    {
+        _isOfferVisible = false;
+        _speedUpOffer.Close();
+    }
+
+    /// <summary>Scrolls to the top, and from there to the first product that a customer is waiting for.</summary>
+    public void ResetScrolling()
     {
         // Always start at the top, because many players tap at the position that they remember.
         var scrollView = _recipeList.Object.Get<ScrollView>()!;
         scrollView.Stop();
         scrollView.Content!.AnchoredPosition = default;
         Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, scrollView.Object);
-        _speedUpOffer.Open();
-    }
-
-    public void OnHide()
-    {
-        _isOfferVisible = false;
-        _speedUpOffer.Close();
     }
 
     /// <summary>Shows a rewarded video, and completes the recipe in progress when the player has watched it.</summary>
@@ -126,7 +128,7 @@ public sealed class BuildingRecipeListController
         UiUtils.Building.UpdateBuildingMenu(building);
     }
 
-    /// <summary>Shows the video buttons of recipes in progress. Returns true, because the buttons are always shown.</summary>
+    /// <summary>Shows the video buttons of recipes in progress. Always returns true, even if no recipe is in progress.</summary>
     private bool ShowSpeedUpOffer()
     {
         _isOfferVisible = true;

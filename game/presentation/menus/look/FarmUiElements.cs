@@ -14,7 +14,9 @@ internal static class FarmUiElements
 
     extension(Ui)
     {
-        /// <summary>Builds the card of a product that is sold for real money. The card is placed below the menu's main panel.</summary>
+        /// <summary>
+        /// Builds the card of a product that is sold for real money. It belongs below the menu's main panel, or on it in a wide window.
+        /// </summary>
         public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> elements) =>
             Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(elements);
 

@@ -18,6 +18,9 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
     private DailyChallenge? _currentDailyChallenge;
     private CountdownText _countdown;
 
+    /// <summary>The plants that the challenge requires, with the text above them.</summary>
+    private SceneObject _task = null!;
+
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
     internal static SceneObject Build()
@@ -27,8 +30,9 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
-            Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Styles.Body).Wrap(740),
-            Ui.Row(gap: 16).List("dailychallenge.list", BuildPlant),
+            Ui.Column(gap: 30).StoreIn(out menu._task).Children(
+                Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Styles.Body).Wrap(740),
+                Ui.Row(gap: 16).List("dailychallenge.list", BuildPlant)),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("", Styles.Number).StoreIn(out menu.timer)),
@@ -41,6 +45,7 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
     {
         base.OnMenuWillAppear();
         _currentDailyChallenge = Challenges.GetActiveChallenge();
+        _task.SetActive(_currentDailyChallenge != null);
         sellButton.Object.SetActive(_currentDailyChallenge != null);
         if (_currentDailyChallenge != null)
         {
@@ -113,6 +118,9 @@ public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChall
         EngineConsole.Log("Daily Challenge Expired");
         timer.Text = "EXPIRED";
         _currentDailyChallenge = null;
+
+        // The list of plants is about to show the next challenge, which the player cannot collect until they reopen the menu.
+        _task.SetActive(false);
         sellButton.Object.SetActive(false);
     }
 }

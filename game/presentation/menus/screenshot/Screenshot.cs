@@ -25,7 +25,7 @@ public sealed class Screenshot : Component
         isTakingScreenshot = false;
     });
 
-    /// <summary>Whether a screenshot is being taken. Tiles that the player has not bought are hidden during this time.</summary>
+    /// <summary>Whether a screenshot is being taken. Tiles that are for sale are hidden during this time.</summary>
     public static bool isTakingScreenshot { get; private set; }
 
     public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("The scene has no Screenshot component.");

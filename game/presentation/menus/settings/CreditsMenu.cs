@@ -79,7 +79,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     /// <summary>
     /// Places the farm image at the bottom, so that the text appears from behind the image. In a wide window, the image is in the left half
-    /// and the text in the right half, as on the start screen.
+    /// and the text in the right half, where the start screen shows its dialogs.
     /// </summary>
     private static void PlaceFarm(UiBuilder farm)
     {

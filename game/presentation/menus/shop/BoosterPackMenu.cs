@@ -11,7 +11,7 @@ public sealed class BoosterPackMenu()
     private const string DoubleHarvestText = "PERMANENT\n<size=50><color=#83e151>DOUBLE HARVEST</color></size>";
     private const string QuadrupleHarvestText = "PERMANENT\n<size=50><color=#83e151>QUADRUPLE HARVEST</color></size>";
 
-    /// <summary>The label that shows by how much the pack increases the harvest.</summary>
+    /// <summary>The label that promises a doubled or quadrupled harvest. The pack itself always quadruples the harvest.</summary>
     public Label harvestBoostText = null!;
 
     /// <summary>The image for a doubled harvest.</summary>

@@ -62,8 +62,8 @@ internal sealed class Purchase(string productId, string title)
 
     public void Fail(StoreError error)
     {
-        // The game offers only products that the player does not own. If the store reports one as owned, the farm has been reset since
-        // the purchase.
+        // The game offers only products that the player does not own. If the store reports one as owned, the player has bought it on
+        // another device, or the farm has been reset since the purchase.
         var isOwnedInStoreOnly = error == StoreError.ALREADY_OWNED;
         Popup.HideWaiting();
         Popup.ShowMessage(new Notice(title, UiUtils.GetStoreErrorMessage(error))

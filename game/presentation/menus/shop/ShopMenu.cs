@@ -38,9 +38,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     private string _shownTab = "";
     private UiTransform _listBackground = null!;
 
-    /// <summary>
-    /// The tab that the player has selected, or null if they have not selected one since they last closed the shop with a click.
-    /// </summary>
+    /// <summary>The tab that the player has selected since the shop was opened, or null if they have not selected one.</summary>
     private string? _selectedTab;
     private RemoveAdsOffer? _removeAdsOffer;
 
@@ -76,6 +74,17 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         _removeAdsOffer!.Refresh();
     }
 
+    public override void OnMenuDidDisappear()
+    {
+        base.OnMenuDidDisappear();
+
+        // The shop also disappears while a dialog covers it.
+        if (presentingMenu == null)
+        {
+            _selectedTab = null;
+        }
+    }
+
     /// <summary>
     /// Subscribes to the events of the item list early, because the list may be filled before the shop is opened for the first time.
     /// </summary>
@@ -101,7 +110,6 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
-        _selectedTab = null;
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
             AnalyticsUtils.SendUIEvent("close", TabAnalyticsName + "_menu");

@@ -10,7 +10,7 @@ public sealed class UITabNavigation : Component
     /// <summary>Raised when a tab is selected, with the ID of the tab.</summary>
     public event Action<string>? OnTabSelected;
 
-    /// <summary>The ID of the selected tab.</summary>
+    /// <summary>The ID of the selected tab. Does not change when <see cref="OnTabChanged"/> shows another tab as selected.</summary>
     public string activeTabID { get; private set; } = "";
 
     public string GetActiveTab() => activeTabID;
@@ -46,7 +46,7 @@ public sealed class UITabNavigation : Component
 
     protected override void OnCreated()
     {
-        // The shop is still closed, so even its visible tabs count as inactive. Tabs that are hidden themselves are left out.
+        // The tabs become active only after this component, so even visible ones still count as inactive. Hidden tabs are left out.
         foreach (var tab in Object.GetAllInChildren<UITab>(includeInactive: true).FindAll(static tab => tab.Object.ActiveSelf))
         {
             _tabs.Add(tab.id, tab);

@@ -18,9 +18,10 @@ public interface IMenuManager
     void PopToRoot();
 
     /// <summary>
-    /// Opens a menu on top of the others. The stack changes immediately, but the menu becomes visible in the next frame. Returns null if
-    /// the menu is already on top or cannot be opened.
+    /// Opens a menu on top of the others. If the menu is already open, closes the menus above it instead. Returns null if the menu is
+    /// already on top or cannot be opened.
     /// </summary>
+    /// <remarks>The stack changes immediately, but a newly opened menu becomes visible in the next frame.</remarks>
     Menu? PresentMenu(MenuType type);
 
     bool HandleBackButton();

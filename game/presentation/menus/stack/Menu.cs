@@ -14,7 +14,7 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
     /// <summary>Whether the menu is currently appearing or disappearing.</summary>
     public bool isAnimating { get; protected set; }
 
-    /// <summary>The menu below this one, or null if this menu is closed.</summary>
+    /// <summary>The menu below this one. Null if this menu is closed or the root of the stack.</summary>
     public Menu? presentingMenu { get; internal set; }
 
     /// <summary>The menu directly above this one, or null.</summary>

@@ -170,7 +170,9 @@ public sealed class FloatingTextManager : Component
         _textToShow = "";
     }
 
-    /// <summary>Makes the settings of this instance the defaults. Settings that are 0 or null leave the default unchanged.</summary>
+    /// <summary>
+    /// Makes the settings of this instance the defaults. A font size or translation of 0 and a font of null leave their defaults unchanged.
+    /// </summary>
     protected override void OnStart()
     {
         DEFAULT_COLOR = editorColor;

@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The sprites that a building part has for one product. The first sprite is for level 1.</summary>
 public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
-/// <summary>The sprites of a building. The first element of each array is for level 1.</summary>
+/// <summary>The sprites of a building. Arrays of sprites start with level 1. Tanks and bubbles have an entry for each product.</summary>
 public sealed record BuildingVisualData(string id) : IVisualData
 {
     public required Sprite[] previewSprite { get; init; }

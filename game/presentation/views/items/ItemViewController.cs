@@ -111,6 +111,15 @@ public abstract class ItemViewController : ViewController
         }
     }
 
+    public override void SetActiveColor(bool value)
+    {
+        // Sprites that were hidden when the item was dimmed or restored may have the wrong colour, so all sprites are restored.
+        foreach (var renderer in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
+        {
+            renderer.Color = value ? Color.White : disabledColor;
+        }
+    }
+
     public override void Reset()
     {
         base.Reset();

@@ -73,7 +73,7 @@ internal static class EffectTemplates
 
     public static SceneObject BuildHarvestIndicator() => BuildFlyingObject("HarvestIndicator", "ui/collectX1", 1.4f);
 
-    /// <summary>Builds a seed in the sky. The sprite and its touch area are large, because the game scales distant seeds down.</summary>
+    /// <summary>Builds a seed in the sky. The sprite and its touch area are large, because the game scales flying seeds down.</summary>
     public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 

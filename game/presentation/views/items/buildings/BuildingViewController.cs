@@ -138,15 +138,6 @@ public sealed class BuildingViewController : ItemViewController
         BuildingAnimation.SetSortinglayer(buildingOrder);
     }
 
-    public override void SetActiveColor(bool value)
-    {
-        // Sprites that were hidden when the item was dimmed or restored may have the wrong colour, so all sprites are restored.
-        foreach (var renderer in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
-        {
-            renderer.Color = value ? Color.White : disabledColor;
-        }
-    }
-
     /// <summary>Presses the building down briefly after a merge.</summary>
     public void UpgradeAnimation() => body.Squash(strength: 0.25f);
 

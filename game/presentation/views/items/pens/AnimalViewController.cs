@@ -42,11 +42,11 @@ public sealed class AnimalViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    /// <summary>The positions of the animals in the pen, indexed by pen level and then by animal.</summary>
+    /// <summary>The positions of the animals in the pen: an array for each pen level, starting with level 1.</summary>
     public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(DefaultPositions, 5)];
 
     /// <summary>
-    /// The scales of the animals in the pen, indexed by pen level and then by animal. A negative X mirrors the animal.
+    /// The scales of the animals in the pen: an array for each pen level, starting with level 1. A negative X mirrors the animal.
     /// </summary>
     public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(DefaultScales, 5)];
 
@@ -196,15 +196,6 @@ public sealed class AnimalViewController : ItemViewController
     public void UnderConstruction() => SetFinished(isFinished: false);
 
     public void Ready() => SetFinished(isFinished: true);
-
-    public override void SetActiveColor(bool value)
-    {
-        // Sprites that were hidden when the item was dimmed or restored may have the wrong colour, so all sprites are restored.
-        foreach (var renderer in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
-        {
-            renderer.Color = value ? Color.White : disabledColor;
-        }
-    }
 
     private void SetFinished(bool isFinished)
     {
