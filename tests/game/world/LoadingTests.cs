@@ -81,10 +81,13 @@ public sealed class LoadingTests : IDisposable
         var originalSize = _farm.Config.grid.gridSize;
         _farm.BuyAllTiles();
         _farm.Drop(_farm[3, 3]!, 6, 6);
-        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(5, 5));
+        var smallerSize = new IntVector2(5, 5);
+        _farm.Restart(configureBalance: config => config.grid.gridSize = smallerSize);
         Assert.True(_farm[6, 6]!.hasCrop);
         Assert.Equal(originalSize, _farm.Pool.gridEntity!.gridConfig.gridSize);
-        Assert.Equal(originalSize, _farm.Config.grid.gridSize);
+
+        // The balance data is shared, so loading a farm must not change it.
+        Assert.Equal(smallerSize, _farm.Config.grid.gridSize);
     }
 
     [Fact]

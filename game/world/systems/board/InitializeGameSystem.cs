@@ -38,8 +38,8 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     /// <summary>Creates a farm with a few bought tiles in the middle, and two tomato plants that can be merged.</summary>
     public void CreateNewGame()
     {
-        var grid = CreateGrid();
-        var size = grid.gridConfig.gridSize;
+        var size = ConfigUtils.config.grid.gridSize;
+        var grid = CreateGrid(size);
         foreach (var position in GridUtils.GetGridPositions(IntVector2.zero, size))
         {
             CreateTile(grid, CreateTileData(size, position));
@@ -56,11 +56,12 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     public void LoadGame()
     {
         var world = PlayerUtils.game.world!;
-        var grid = CreateGrid();
+        var size = WorldUtils.GetSizeOfSavedGrid(world.tiles);
+        var grid = CreateGrid(size);
         foreach (var tile in world.tiles)
         {
             // The prices may have changed since the farm was saved.
-            tile.price = GridUtils.GetTilePrice(grid.gridConfig.gridSize, tile.position);
+            tile.price = GridUtils.GetTilePrice(size, tile.position);
             tile.isSelected = false;
             CreateTile(grid, tile);
         }
@@ -221,12 +222,12 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         building.activeAmount = 0;
     }
 
-    private Entity CreateGrid()
+    private Entity CreateGrid(IntVector2 size)
     {
         var config = ConfigUtils.config.grid;
         return _pool
-            .ReplaceGrid(new Entity?[config.gridSize.x, config.gridSize.y], new Entity[config.gridSize.x, config.gridSize.y])
-            .AddGridConfig(config.gridSize, config.tileSize, config.spacing, config.gridCenter)
+            .ReplaceGrid(new Entity?[size.x, size.y], new Entity[size.x, size.y])
+            .AddGridConfig(size, config.tileSize, config.spacing, config.gridCenter)
             .AddPrefab("Grid")
             .AddPosition(new System.Numerics.Vector3(config.gridCenter, 0));
     }
