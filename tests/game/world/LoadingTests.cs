@@ -168,6 +168,17 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
     }
 
+    [Theory]
+    [InlineData(0, 7)]
+    [InlineData(40, 0)]
+    public void ATileOutsideTheBoardReturnsToItsPosition(int x, int y)
+    {
+        _farm.Pool.grid.tiles[3, 3].tile.data.position = new IntVector2(x, y);
+        _farm.Restart();
+        Assert.Equal(new IntVector2(7, 7), _farm.Pool.gridEntity!.gridConfig.gridSize);
+        Assert.True(_farm.Pool.grid.tiles[3, 3].tile.data.isBought);
+    }
+
     /// <summary>The gnome is in the corner of the board, and becomes as large as the pond, which covers 2 × 2 tiles.</summary>
     [Fact]
     public void AnItemThatNoLongerFitsIsMoved()
