@@ -153,7 +153,7 @@ public static partial class AnimalUtils
         var missingAfterCurrentProduct = capacity - animal.productAmount - 1;
         var timeUntilFull = productInterval - animal.productTimer + (missingAfterCurrentProduct * productInterval);
 
-        // Filling a new pen takes longer than building it, so this also completes the construction.
+        // The balance data ensures that filling a new pen takes longer than building it, so this also completes the construction.
         AddTimeForAnimals(entity, timeUntilFull);
         if (!isFed)
         {
