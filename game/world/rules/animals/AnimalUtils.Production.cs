@@ -6,8 +6,7 @@ namespace Vrelworks.Orchado;
 public static partial class AnimalUtils
 {
     /// <summary>
-    /// Advances the construction or the production of a pen by the given number of seconds. Does nothing if the number is negative, which
-    /// happens after the clock was set back.
+    /// Advances the construction or the production of a pen by the given number of seconds. Does nothing if the number is not positive.
     /// </summary>
     public static void AddTimeForAnimals(Entity entity, float seconds)
     {

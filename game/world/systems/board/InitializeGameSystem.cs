@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates a new farm, or restores the saved farm and advances it by the time that the player was away.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
-    /// <summary>The timer value that marks a boost as permanent.</summary>
-    private const float PermanentTimer = -1;
+    /// <summary>The timer value of a boost without remaining time, such as the permanent seed boost.</summary>
+    private const float NoRemainingTime = -1;
 
     private Pool _pool = null!;
 
@@ -244,17 +244,17 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
-        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent boost.
+        // A boost without remaining time ends in the next frame, unless it is the permanent seed boost.
         if (player.harvestAccelerateTimer != 0)
         {
-            var isTemporary = player.harvestAccelerateTimer > 0;
-            _pool.ReplaceHarvestAccelerate(isTemporary ? player.harvestAccelerateTimer - secondsAway : PermanentTimer);
+            var hasTimeLeft = player.harvestAccelerateTimer > 0;
+            _pool.ReplaceHarvestAccelerate(hasTimeLeft ? player.harvestAccelerateTimer - secondsAway : NoRemainingTime);
         }
 
         if (player.hasPermanentSeedBoost || player.seedBoostTimer != 0)
         {
-            var isTemporary = !player.hasPermanentSeedBoost && player.seedBoostTimer > 0;
-            _pool.ReplaceSeedBoost(isTemporary ? player.seedBoostTimer - secondsAway : PermanentTimer);
+            var hasTimeLeft = !player.hasPermanentSeedBoost && player.seedBoostTimer > 0;
+            _pool.ReplaceSeedBoost(hasTimeLeft ? player.seedBoostTimer - secondsAway : NoRemainingTime);
         }
     }
 }
