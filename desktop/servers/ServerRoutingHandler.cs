@@ -97,7 +97,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         using var parsedTable = JsonDocument.Parse(_routeTable);
         var matchingRows = parsedTable.RootElement.EnumerateObject().Where(row => Matches(row.Name, url));
-        var target = matchingRows.MaxBy(static row => row.Name.Length).Value;
+
+        // If no pattern matches, the target is undefined.
+        var target = matchingRows.OrderByDescending(static row => row.Name.Length).FirstOrDefault().Value;
         return target.ValueKind == JsonValueKind.String && target.GetString() == "unchanged";
     }
 

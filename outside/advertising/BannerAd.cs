@@ -19,6 +19,8 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
     private Coroutine? _loadingCoroutine;
     private bool _isShown;
 
+    public string Slot => slot;
+
     public void Show()
     {
         if (_isShown)
@@ -46,10 +48,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
             _canvas.SetActive(false);
         }
 
-        if (AdPlugin.Ads.BannerSlot == slot)
-        {
-            AdPlugin.Ads.BannerSlot = null;
-        }
+        AdPlugin.Ads.VisibleBanners.Remove(this);
     }
 
     public void SetPosition(int newX, int newY)
@@ -104,7 +103,7 @@ internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int w
         }
 
         _canvas.SetActive(true);
-        AdPlugin.Ads.BannerSlot = slot;
+        AdPlugin.Ads.VisibleBanners.Add(this);
         SendEvent("AdDisplayed");
         plugin.ReportImpression(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
     }

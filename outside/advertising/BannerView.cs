@@ -29,13 +29,15 @@ internal sealed class BannerView : Component
 
     public static UiBuilder Build(Vector2 position, Vector2 size, Action onClick)
     {
+        // In a high banner, the images are limited to a quarter of its width, so that they leave space for the slogan between them.
+        var imageSpace = MathF.Min(size.Y, size.X / 4);
         var view = new BannerView();
         return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("strip", Styles.Card).TopLeft(position.X, position.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
-                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._advertiserImage),
-                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._slogan),
+                Ui.Image("customers/bruno").Size(imageSpace - 22, imageSpace - 22).Left(26).Offset(0, 4).StoreIn(out view._advertiserImage),
+                Ui.Text("", Styles.Body).Fill(sides: imageSpace + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._slogan),
                 Ui.Text("Simulated ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinFontSizeInWideWindow).Bottom(21),
-                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._product)));
+                Ui.Image("products/bread").Size(imageSpace - 44, imageSpace - 44).Right(30).Offset(0, 4).StoreIn(out view._product)));
     }
 
     protected override void OnCreated() => ShowNext();

@@ -3,8 +3,8 @@ using Nexo;
 namespace Outside.Advertising;
 
 /// <summary>
-/// A full-screen ad, which can be shown once after it has loaded. Calls that are invalid in its current state, such as showing it twice,
-/// are ignored.
+/// A full-screen ad, which can be shown once after it has loaded. If it is shown too early, the program receives an error. Other calls
+/// that are invalid in its current state, such as showing it twice, are ignored.
 /// </summary>
 /// <param name="kind">The kind of ad as it is written in message names, such as "Interstitial" in "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject

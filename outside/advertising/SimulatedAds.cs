@@ -33,8 +33,11 @@ public sealed class SimulatedAds
     /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
     public List<ShownAd> ShownAds { get; } = [];
 
-    /// <summary>The name of the ad slot that shows a banner at the moment, or null if there is none.</summary>
-    public string? BannerSlot { get; internal set; }
+    /// <summary>
+    /// The name of the ad slot that shows a banner at the moment, or null if there is none. If there are several banners, the slot of the
+    /// latest one.
+    /// </summary>
+    public string? BannerSlot => VisibleBanners.LastOrDefault()?.Slot;
 
     /// <summary>
     /// The player's consent as it was passed to the ad networks: a JSON object that states for each network whether it may use the player's
@@ -47,6 +50,9 @@ public sealed class SimulatedAds
 
     /// <summary>The latest calls to the ad plug-in and messages from it, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
+
+    /// <summary>The banners that are on the screen at the moment, in the order in which they appeared.</summary>
+    internal List<BannerAd> VisibleBanners { get; } = [];
 
     internal void AddEvent(string description)
     {

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Kit;
 using Nexo;
+using Outside.Simulation;
 
 namespace Outside.Cards;
 
@@ -63,16 +64,10 @@ internal sealed class PaymentPanel
         return sheet;
     }
 
-    private static UiBuilder CreateLine(string text, TextStyle style) => Ui.Text(text, style).FillWidth().With<Label>(static label =>
-    {
-        label.Wraps = true;
-        label.Alignment = TextAlignment.Left;
-    });
-
     private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).FillWidth().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
-            CreateLine(_request.Name, Styles.Headline),
-            _request.Description.Length > 0 ? CreateLine(_request.Description, Styles.Small) : null),
+            Ui.Paragraph(_request.Name, Styles.Headline),
+            _request.Description.Length > 0 ? Ui.Paragraph(_request.Description, Styles.Small) : null),
         Ui.Column().Children(
             Ui.Text(_request.IsFree ? "Free" : _request.Total, Styles.Number),
             _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Styles.Small)));
@@ -88,7 +83,7 @@ internal sealed class PaymentPanel
         }
 
         var section = Ui.Column(gap: 14).FillWidth().Children(
-            CreateLine("Pay with", Styles.Body),
+            Ui.Paragraph("Pay with", Styles.Body),
             Ui.Box("cards").FillWidth().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
             Ui.Text("", Styles.Small).Height(46).StoreIn(out _cardDescription),
             Ui.Box("keeping").FillWidth().Column().StoreIn(out _saveCardOption).Children(

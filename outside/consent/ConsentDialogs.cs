@@ -1,5 +1,6 @@
 using Kit;
 using Nexo;
+using Outside.Simulation;
 
 namespace Outside.Consent;
 
@@ -61,18 +62,12 @@ internal sealed class ConsentDialogs(
     {
         var isEssential = companies.Key == ConsentPurpose.Essential;
         yield return Ui.Box("purpose").FillWidth().Padding(new Insets(0, 0, 0, isEssential ? 0 : 30)).Column().Children(
-            CreateLine(_texts.GetPurposeName(companies.Key), Styles.Headline with { Size = 44 }));
+            Ui.Paragraph(_texts.GetPurposeName(companies.Key), Styles.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
-            yield return isEssential ? CreateLine(company.Name, Styles.Body) : CreateSwitch(company);
+            yield return isEssential ? Ui.Paragraph(company.Name, Styles.Body) : CreateSwitch(company);
         }
     }
-
-    private static UiBuilder CreateLine(string text, TextStyle style) => Ui.Text(text, style).FillWidth().With<Label>(static label =>
-    {
-        label.Wraps = true;
-        label.Alignment = TextAlignment.Left;
-    });
 
     private UiBuilder CreateSwitch(ConsentCompany company)
     {

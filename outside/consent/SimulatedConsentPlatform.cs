@@ -115,7 +115,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
         void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), Interaction: null, record.ControllerId));
     }
 
-    /// <summary>Stores the player's decisions. They must be on disk before any caller receives them.</summary>
+    /// <summary>Stores the player's decisions before any caller receives them, so that a crash cannot lose them.</summary>
     private static ConsentResponse SaveDecisions(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
     {
         var decisions = ConsentCompanies.All.ToDictionary(

@@ -40,7 +40,10 @@ public interface IShopConnection
     /// <summary>The products that the player can buy. Only includes requested products that the shop actually sells.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
-    /// <summary>Starts a purchase. The result is reported in exactly one call to the <see cref="IShopListener"/>.</summary>
+    /// <summary>
+    /// Starts a purchase. The result is reported in one call to the <see cref="IShopListener"/>, or in two if the purchase is deferred and
+    /// then approved.
+    /// </summary>
     void Buy(string productId);
 
     /// <summary>

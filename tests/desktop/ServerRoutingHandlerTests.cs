@@ -38,6 +38,18 @@ public sealed class ServerRoutingHandlerTests : IDisposable
         Assert.Equal(new Uri(url), response.RequestMessage!.RequestUri);
     }
 
+    /// <summary>The table has no row for the last URL.</summary>
+    [Theory]
+    [InlineData("https://quenza.example/session", true)]
+    [InlineData("https://quenza.example/", false)]
+    [InlineData("https://lookup.vrelworks.example/", false)]
+    public void OnlyUnchangedRoutesUseTheRealNetwork(string url, bool usesRealNetwork)
+    {
+        const string Table = """{"quenza.example":"embedded","quenza.example/session":"unchanged"}""";
+        using var handler = new ServerRoutingHandler(Table, replacementServer: null, _folder, static () => null!);
+        Assert.Equal(usesRealNetwork, handler.UsesRealNetwork(new Uri(url)));
+    }
+
     [Fact]
     public void DisconnectingTakesTheProgramOffline()
     {

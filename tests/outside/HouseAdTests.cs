@@ -176,6 +176,37 @@ public sealed class HouseAdTests : IDisposable
         Assert.True(titles.Distinct().Count() > 4);
     }
 
+    [Theory]
+    [InlineData(320, 50)]
+    [InlineData(300, 250)]
+    public void TheImagesOfABannerDoNotCoverItsSlogan(int width, int height)
+    {
+        ShowBanner("slot", width, height);
+        var banner = SceneObject.Find("strip")!;
+        var advertiser = GetArea(0);
+        var slogan = GetArea(1);
+        var product = GetArea(3);
+        Assert.True(advertiser.Right < slogan.X);
+        Assert.True(slogan.Right < product.X);
+
+        Rect GetArea(int childIndex)
+        {
+            var child = banner.GetChild(childIndex).Get<UiTransform>()!;
+            return child.ToScreen(child.Area);
+        }
+    }
+
+    [Fact]
+    public void HidingABannerLeavesOtherBannersOnTheScreen()
+    {
+        ShowBanner("farm");
+        var testBanner = ShowBanner("test");
+        Assert.Equal("test", PlatformServices.Ads.BannerSlot);
+
+        _plugin.CallStatic("hide", testBanner);
+        Assert.Equal("farm", PlatformServices.Ads.BannerSlot);
+    }
+
     [Fact]
     public void EachAdHasAUniqueHashCode()
     {
@@ -216,6 +247,15 @@ public sealed class HouseAdTests : IDisposable
         Scene.FindAll<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == caption);
 
     private JavaObject CreateAd(string adType) => _plugin.CallStatic<JavaObject>($"create{adType}Ad", _activity, "slot")!;
+
+    /// <summary>Shows a banner and waits until it has loaded.</summary>
+    private JavaObject ShowBanner(string slot, int width = 320, int height = 50)
+    {
+        var banner = _plugin.CallStatic<JavaObject>("createBannerView", _activity, slot, 0, 0, width, height)!;
+        _plugin.CallStatic("showBannerAd", _activity, banner);
+        _host.Run(2);
+        return banner;
+    }
 
     /// <summary>Loads an advertisement and runs frames until it covers the game.</summary>
     private void ShowAd(string adType)

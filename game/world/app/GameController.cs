@@ -153,7 +153,7 @@ public sealed class GameController : Component
         }
         else if (session.canResumeFromBackground)
         {
-            // The end of the session was reported when the game was paused, so a new session starts.
+            // The end of the session has already been reported, so a new session starts.
             HandleResume(session);
         }
     }

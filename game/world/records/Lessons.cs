@@ -11,7 +11,7 @@ public static class Lessons
     public const string Goodbye = "Goodbye1";
     public const string Bakery = "BuildingButton1";
 
-    /// <summary>The lessons, in the order in which a new player sees them.</summary>
+    /// <summary>The first six lessons of the tutorial file, in the same order.</summary>
     public static readonly string[] All = [Harvest, Merge, Order, Delivery, Seed, Bakery];
 
     /// <summary>Returns whether the player has completed a lesson. Does not allocate, so it can be called in every frame.</summary>

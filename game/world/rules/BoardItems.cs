@@ -1,3 +1,4 @@
+using Nexo;
 using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
@@ -5,9 +6,6 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates, removes, buys and sells items on the board: crops, buildings, animal pens and decorations.</summary>
 public static class BoardItems
 {
-    /// <summary>The maximum number of random positions from which the best one for a new item is selected.</summary>
-    private const int MaximumAttempts = 50;
-
     /// <summary>
     /// The score that a new item's position gets for being visible on the screen. Always outweighs the score for occupied neighbours.
     /// </summary>
@@ -20,38 +18,21 @@ public static class BoardItems
     public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createItem)
     {
         var board = pool.gridEntity!;
-        var isSingleCell = size == IntVector2.one;
-        var bestCell = IntVector2.zero;
-        var bestScore = -1;
-        for (var i = 0; i < MaximumAttempts; i++)
+        var freePositions = GridUtils.FindFreePositions(board, size).ToArray();
+        if (freePositions.Length == 0)
         {
-            var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
-            var isBoardFull = cell.x < 0;
-            if (isBoardFull)
-            {
-                return null;
-            }
-
-            var score = IsVisible(board, cell, size) ? VisibleScore : 0;
-            if (!isSingleCell)
-            {
-                score += CountOccupiedNeighbours(board, cell, size);
-            }
-
-            if (score > bestScore)
-            {
-                bestCell = cell;
-                bestScore = score;
-            }
-
-            // For a small item, any visible position is good enough.
-            if (isSingleCell && bestScore >= VisibleScore)
-            {
-                break;
-            }
+            return null;
         }
 
-        return createItem(bestCell);
+        // Several positions may be equally good, and MaxBy returns the first of them.
+        GameRandom.Source.Shuffle(freePositions);
+        return createItem(freePositions.MaxBy(GetScore));
+
+        int GetScore(IntVector2 position)
+        {
+            var score = IsVisible(board, position, size) ? VisibleScore : 0;
+            return size == IntVector2.one ? score : score + CountOccupiedNeighbours(board, position, size);
+        }
     }
 
     /// <summary>Removes the item from the board. The entity is destroyed at the end of the frame.</summary>

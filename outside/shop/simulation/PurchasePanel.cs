@@ -1,5 +1,6 @@
 using Kit;
 using Nexo;
+using Outside.Simulation;
 
 namespace Outside.Shop;
 
@@ -32,9 +33,9 @@ internal static class PurchasePanel
             Ui.Row(gap: 40).Children(
                 Ui.Box("goods", Styles.Stage).Size(300, 300).Children(Ui.Image(picture).Size(240, 240)),
                 Ui.Column(gap: 14).Width(TextWidth).Children(
-                    CreateLine(product.Title, Styles.Headline),
-                    CreateLine(product.Description, Styles.Small),
-                    CreateLine(product.PriceText, Styles.Number))),
+                    Ui.Paragraph(product.Title, Styles.Headline),
+                    Ui.Paragraph(product.Description, Styles.Small),
+                    Ui.Paragraph(product.PriceText, Styles.Number))),
             Ui.DialogButtons(
                 Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button($"Buy for {product.PriceText}", Styles.Green).OnClick(() => dialog.Close(() => Finish(PurchaseChoice.Buy)))),
@@ -44,10 +45,4 @@ internal static class PurchasePanel
     private static UiBuilder CreateFailureButtons(Dialog dialog, Action<PurchaseChoice> onChosen) => Ui.DialogButtons(
         Ui.Button("Empty purse", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.Decline))),
         Ui.Button("Ask the family", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.AskForApproval))));
-
-    private static UiBuilder CreateLine(string text, TextStyle style) => Ui.Text(text, style).FillWidth().With<Label>(static label =>
-    {
-        label.Wraps = true;
-        label.Alignment = TextAlignment.Left;
-    });
 }

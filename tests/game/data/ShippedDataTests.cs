@@ -37,6 +37,10 @@ public sealed class ShippedDataTests : IDisposable
             static config => config.animals["cow"] = config.animals["cow"] with { animalFeed = "grass" }
         },
         {
+            "animal 'cow': constructionTime is 384, but must be below 384",
+            static config => config.animals["cow"] = config.animals["cow"] with { constructionTime = 384 }
+        },
+        {
             "animal 'goat': PooledTemplates has no template 'goat1'",
             static config => config.animals["goat"] = config.animals["cow"] with { id = "goat", unlockLevel = 9 }
         },

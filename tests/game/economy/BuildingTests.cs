@@ -16,7 +16,7 @@ public sealed class BuildingTests : IDisposable
     [InlineData(new[] { 35f }, 3, 0, 0)]
     [InlineData(new[] { 10.5f, 6, 6 }, 2, 1, 0)]
     [InlineData(new[] { 1e9f }, 3, 0, 0)]
-    [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // The clock was set back.
+    [InlineData(new[] { 4, -1e9f }, 0, 3, 4)] // A negative time has no effect.
     public void UnitsInTheQueueAreMadeOneAfterAnother(
         float[] elapsedSeconds, int expectedReadyAmount, int expectedQueuedAmount, float expectedTimer)
     {

@@ -120,6 +120,27 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void ANewPlantAppearsInTheOnlyFreeCellThatIsVisible()
+    {
+        using var game = new HeadlessGame();
+        game.BuyAllTiles();
+        var visibleTiles = Array.FindAll(
+            game.Pool.GetGroup(GameMatcher.Tile).Entities, static tile => CameraInputController.IsInView(tile.position.value));
+        var visibleCells = Array.ConvertAll(visibleTiles, static tile => tile.tile.position);
+        foreach (var cell in visibleCells.Where(cell => game[cell.x, cell.y] == null))
+        {
+            game.AddCrop("tomato", level: 2, cell.x, cell.y);
+        }
+
+        foreach (var cell in visibleCells.Take(5))
+        {
+            BoardItems.Remove(game[cell.x, cell.y]!);
+            var plant = CropUtils.BuyCrop("tomato", level: 1, spendCoin: false);
+            Assert.Same(plant, game[cell.x, cell.y]);
+        }
+    }
+
+    [Fact]
     public void DecorationsCanBeBoughtAndSoldOnce()
     {
         var gnomeConfig = _farm.Config.decoration["gnome"];

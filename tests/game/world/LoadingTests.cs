@@ -81,10 +81,13 @@ public sealed class LoadingTests : IDisposable
         var originalSize = _farm.Config.grid.gridSize;
         _farm.BuyAllTiles();
         _farm.Drop(_farm[3, 3]!, 6, 6);
-        _farm.Restart(configureBalance: static config => config.grid.gridSize = new IntVector2(5, 5));
+        var smallerSize = new IntVector2(5, 5);
+        _farm.Restart(configureBalance: config => config.grid.gridSize = smallerSize);
         Assert.True(_farm[6, 6]!.hasCrop);
         Assert.Equal(originalSize, _farm.Pool.gridEntity!.gridConfig.gridSize);
-        Assert.Equal(originalSize, _farm.Config.grid.gridSize);
+
+        // The balance data is shared, so loading a farm must not change it.
+        Assert.Equal(smallerSize, _farm.Config.grid.gridSize);
     }
 
     [Fact]
@@ -163,6 +166,17 @@ public sealed class LoadingTests : IDisposable
 
         // Only the two tomatoes of a new farm are left.
         Assert.Equal(2, _farm.Pool.GetGroup(GameMatcher.Crop).Count);
+    }
+
+    [Theory]
+    [InlineData(0, 7)]
+    [InlineData(40, 0)]
+    public void ATileOutsideTheBoardReturnsToItsPosition(int x, int y)
+    {
+        _farm.Pool.grid.tiles[3, 3].tile.data.position = new IntVector2(x, y);
+        _farm.Restart();
+        Assert.Equal(new IntVector2(7, 7), _farm.Pool.gridEntity!.gridConfig.gridSize);
+        Assert.True(_farm.Pool.grid.tiles[3, 3].tile.data.isBought);
     }
 
     /// <summary>The gnome is in the corner of the board, and becomes as large as the pond, which covers 2 × 2 tiles.</summary>

@@ -120,6 +120,15 @@ internal static class ShopItemCheck
         entry.ExpectValuePerLevel("productInterval", animal.productInterval, levelCount, static seconds => seconds > 0, "above 0");
         entry.ExpectValuePerLevel("activeInterval", animal.activeInterval, levelCount, static seconds => seconds > 0, "above 0");
         entry.ExpectValuePerLevel("capacity", animal.capacity, levelCount, static productCount => productCount > 0, "above 0");
+        if (animal is { capacity: [var firstCapacity, ..], productInterval: [var firstInterval, ..] })
+        {
+            // A video that the player watches during the construction advances the pen by the time needed to fill it.
+            var secondsToFill = firstCapacity * firstInterval;
+            entry.Expect(
+                animal.constructionTime < secondsToFill,
+                $"constructionTime is {animal.constructionTime}, but must be below {secondsToFill}, the time to fill the pen");
+        }
+
         CheckSellPrices(entry, "sellReward", animal.sellReward, animal.purchaseCost, levelCount);
     }
 

@@ -6,8 +6,7 @@ namespace Vrelworks.Orchado;
 public static partial class AnimalUtils
 {
     /// <summary>
-    /// Advances the construction or the production of a pen by the given number of seconds. Does nothing if the number is negative, which
-    /// happens after the clock was set back.
+    /// Advances the construction or the production of a pen by the given number of seconds. Does nothing if the number is not positive.
     /// </summary>
     public static void AddTimeForAnimals(Entity entity, float seconds)
     {
@@ -153,7 +152,7 @@ public static partial class AnimalUtils
         var missingAfterCurrentProduct = capacity - animal.productAmount - 1;
         var timeUntilFull = productInterval - animal.productTimer + (missingAfterCurrentProduct * productInterval);
 
-        // Filling a new pen takes longer than building it, so this also completes the construction.
+        // The balance data ensures that filling a new pen takes longer than building it, so this also completes the construction.
         AddTimeForAnimals(entity, timeUntilFull);
         if (!isFed)
         {

@@ -94,19 +94,8 @@ public static partial class GridUtils
         return true;
     }
 
-    private static bool IsCellFree(Entity gridEntity, IntVector2 cell, Entity? ignoredItem)
-    {
-        if (!IsInBounds(gridEntity.gridConfig.gridSize, cell))
-        {
-            return false;
-        }
-
-        var item = gridEntity.grid.items[cell.x, cell.y];
-        var isOccupied = item != null && item != ignoredItem;
-        return !isOccupied && gridEntity.grid.tiles[cell.x, cell.y].tile.data.isBought;
-    }
-
-    private static List<IntVector2> FindFreePositions(Entity gridEntity, IntVector2 size)
+    /// <summary>Returns all positions with space for an item of the given size.</summary>
+    internal static List<IntVector2> FindFreePositions(Entity gridEntity, IntVector2 size)
     {
         var freePositions = new List<IntVector2>();
         var boardSize = gridEntity.gridConfig.gridSize;
@@ -123,6 +112,18 @@ public static partial class GridUtils
         }
 
         return freePositions;
+    }
+
+    private static bool IsCellFree(Entity gridEntity, IntVector2 cell, Entity? ignoredItem)
+    {
+        if (!IsInBounds(gridEntity.gridConfig.gridSize, cell))
+        {
+            return false;
+        }
+
+        var item = gridEntity.grid.items[cell.x, cell.y];
+        var isOccupied = item != null && item != ignoredItem;
+        return !isOccupied && gridEntity.grid.tiles[cell.x, cell.y].tile.data.isBought;
     }
 
     private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? item)

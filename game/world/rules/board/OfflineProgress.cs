@@ -1,8 +1,9 @@
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Advances the growth of crops and the work of buildings and animal pens by the time that the player was away, in a single step.
+/// Advances the growth of crops and the work of buildings and animal pens in a single step, usually by the time that the player was away.
 /// </summary>
+/// <remarks>While the player is on the farm, animal pens and constructions advance in the same way in each frame.</remarks>
 public static class OfflineProgress
 {
     private const float MaximumTimer = 365 * 24 * 3600;

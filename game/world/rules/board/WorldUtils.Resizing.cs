@@ -12,15 +12,15 @@ public static partial class WorldUtils
     public static WorldData ResizeGrid(WorldData data)
     {
         var savedSize = GetSizeOfSavedGrid(data.tiles);
-        var grid = ConfigUtils.config.grid;
-        grid.gridSize = new IntVector2(Math.Max(savedSize.x, grid.gridSize.x), Math.Max(savedSize.y, grid.gridSize.y));
-        if (savedSize != grid.gridSize)
+        var currentSize = ConfigUtils.config.grid.gridSize;
+        var newSize = new IntVector2(Math.Max(savedSize.x, currentSize.x), Math.Max(savedSize.y, currentSize.y));
+        if (savedSize != newSize)
         {
             EngineConsole.Log("[WorldUtils] Resizing grid!");
-            MoveAllItems(data, GetShiftAmount(savedSize, grid.gridSize));
+            MoveAllItems(data, GetShiftAmount(savedSize, newSize));
         }
 
-        AddMissingTiles(data.tiles, grid.gridSize);
+        AddMissingTiles(data.tiles, newSize);
         return data;
     }
 

@@ -8,11 +8,8 @@ public static partial class WorldUtils
     /// <summary>Removes items with an invalid position or of an unknown kind, and corrects levels that no longer exist.</summary>
     private static void RemoveInvalidItems(WorldData world, ConfigData config)
     {
-        // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
-        var maximumSize = IntVector2.one * world.tiles.Count;
-        var misplacedTiles = world.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(maximumSize, tile.position));
-        world.tiles.RemoveAll(tile => tile == null || misplacedTiles.Contains(tile));
-        RestoreTilePositions(world.tiles, misplacedTiles);
+        world.tiles.RemoveAll(static tile => tile == null);
+        RestoreTilePositions(world.tiles);
 
         ConvertUnreadableCrops(world);
         world.crops.RemoveAll(crop => !IsValidItem(crop?.id, crop?.gridPosition, config.crops.Keys));
@@ -27,10 +24,16 @@ public static partial class WorldUtils
         world.animals.ForEach(animal => FixInvalidValues(animal, config));
     }
 
-    /// <summary>Assigns tiles with an unreadable position to the cells that have no tile.</summary>
-    /// <remarks>Because tiles are saved in order, each one gets its original position.</remarks>
-    private static void RestoreTilePositions(List<TileData> tiles, List<TileData> misplacedTiles)
+    /// <summary>Moves tiles whose position is unreadable or outside the board to the cells that have no tile.</summary>
+    /// <remarks>Because tiles are usually saved in order, each one usually gets its original position.</remarks>
+    private static void RestoreTilePositions(List<TileData> tiles)
     {
+        // All columns and rows of a board have several tiles, so a column or row with only one tile does not belong to the board.
+        var columnCount = tiles.CountBy(static tile => tile.position.x).Count(static column => column.Value > 1);
+        var rowCount = tiles.CountBy(static tile => tile.position.y).Count(static row => row.Value > 1);
+        var misplacedTiles = tiles.FindAll(tile => !GridUtils.IsInBounds(new IntVector2(columnCount, rowCount), tile.position));
+        tiles.RemoveAll(misplacedTiles.Contains);
+
         var size = GetSizeOfSavedGrid(tiles);
         var usedPositions = tiles.Select(static tile => tile.position).ToHashSet();
         var missingPositions = GridUtils.GetGridPositions(IntVector2.zero, size).Where(position => !usedPositions.Contains(position));

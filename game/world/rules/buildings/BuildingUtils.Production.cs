@@ -43,8 +43,8 @@ public static partial class BuildingUtils
     private const float UnlimitedTime = 2147483648;
 
     /// <summary>
-    /// Advances the construction or the production of a building by the given number of seconds. Does nothing if the number is negative,
-    /// which happens after the clock was set back.
+    /// Advances the construction or the production of a building by the given number of seconds. Does nothing if the number is not
+    /// positive.
     /// </summary>
     public static void AddTimeForBuildings(Entity entity, float seconds)
     {

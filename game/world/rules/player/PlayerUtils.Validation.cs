@@ -5,7 +5,7 @@ namespace Vrelworks.Orchado;
 /// <content>Repairs or removes invalid values in a player's saved data.</content>
 public static partial class PlayerUtils
 {
-    /// <summary>The timer value that marks a boost as permanent.</summary>
+    /// <summary>The timer value that marks the seed boost as permanent. No lower value is valid for either boost.</summary>
     private const float PermanentTimer = -1;
 
     /// <summary>

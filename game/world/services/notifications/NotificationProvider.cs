@@ -43,7 +43,8 @@ public partial class NotificationProvider : AbstractService, INotification
             EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
             _isEnabled = value;
             GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, flush: true);
-            // If notifications are enabled again, they are scheduled at the next pause.
+            // If notifications are enabled again, they are scheduled at the next pause, or only from the next start on if they were
+            // disabled at startup.
             CancelAll();
         }
     }

@@ -162,7 +162,7 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Returns the time until the next order arrives. Returns null if no order will arrive, or if one is already due.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
-        // The lessons are not loaded yet when the farm is created.
+        // If the configuration has no lessons, the time is returned although no order will arrive.
         var canOrdersArrive = ConfigUtils.config.tutorials == null || AreOrdersUnlocked;
         if (!canOrdersArrive || OpenOrderCount >= MaxOrders)
         {

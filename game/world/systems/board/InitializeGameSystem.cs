@@ -6,8 +6,8 @@ namespace Vrelworks.Orchado;
 /// <summary>Creates a new farm, or restores the saved farm and advances it by the time that the player was away.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
-    /// <summary>The timer value that marks a boost as permanent.</summary>
-    private const float PermanentTimer = -1;
+    /// <summary>The timer value of a boost without remaining time, such as the permanent seed boost.</summary>
+    private const float NoRemainingTime = -1;
 
     private Pool _pool = null!;
 
@@ -38,8 +38,8 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     /// <summary>Creates a farm with a few bought tiles in the middle, and two tomato plants that can be merged.</summary>
     public void CreateNewGame()
     {
-        var grid = CreateGrid();
-        var size = grid.gridConfig.gridSize;
+        var size = ConfigUtils.config.grid.gridSize;
+        var grid = CreateGrid(size);
         foreach (var position in GridUtils.GetGridPositions(IntVector2.zero, size))
         {
             CreateTile(grid, CreateTileData(size, position));
@@ -56,11 +56,12 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     public void LoadGame()
     {
         var world = PlayerUtils.game.world!;
-        var grid = CreateGrid();
+        var size = WorldUtils.GetSizeOfSavedGrid(world.tiles);
+        var grid = CreateGrid(size);
         foreach (var tile in world.tiles)
         {
             // The prices may have changed since the farm was saved.
-            tile.price = GridUtils.GetTilePrice(grid.gridConfig.gridSize, tile.position);
+            tile.price = GridUtils.GetTilePrice(size, tile.position);
             tile.isSelected = false;
             CreateTile(grid, tile);
         }
@@ -221,12 +222,12 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         building.activeAmount = 0;
     }
 
-    private Entity CreateGrid()
+    private Entity CreateGrid(IntVector2 size)
     {
         var config = ConfigUtils.config.grid;
         return _pool
-            .ReplaceGrid(new Entity?[config.gridSize.x, config.gridSize.y], new Entity[config.gridSize.x, config.gridSize.y])
-            .AddGridConfig(config.gridSize, config.tileSize, config.spacing, config.gridCenter)
+            .ReplaceGrid(new Entity?[size.x, size.y], new Entity[size.x, size.y])
+            .AddGridConfig(size, config.tileSize, config.spacing, config.gridCenter)
             .AddPrefab("Grid")
             .AddPosition(new System.Numerics.Vector3(config.gridCenter, 0));
     }
@@ -243,17 +244,17 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
-        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent boost.
+        // A boost without remaining time ends in the next frame, unless it is the permanent seed boost.
         if (player.harvestAccelerateTimer != 0)
         {
-            var isTemporary = player.harvestAccelerateTimer > 0;
-            _pool.ReplaceHarvestAccelerate(isTemporary ? player.harvestAccelerateTimer - secondsAway : PermanentTimer);
+            var hasTimeLeft = player.harvestAccelerateTimer > 0;
+            _pool.ReplaceHarvestAccelerate(hasTimeLeft ? player.harvestAccelerateTimer - secondsAway : NoRemainingTime);
         }
 
         if (player.hasPermanentSeedBoost || player.seedBoostTimer != 0)
         {
-            var isTemporary = !player.hasPermanentSeedBoost && player.seedBoostTimer > 0;
-            _pool.ReplaceSeedBoost(isTemporary ? player.seedBoostTimer - secondsAway : PermanentTimer);
+            var hasTimeLeft = !player.hasPermanentSeedBoost && player.seedBoostTimer > 0;
+            _pool.ReplaceSeedBoost(hasTimeLeft ? player.seedBoostTimer - secondsAway : NoRemainingTime);
         }
     }
 }

@@ -70,7 +70,9 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         }
     }
 
-    /// <summary>Returns whether the selected item and another item would be merged if the player dropped one on the other.</summary>
+    /// <summary>
+    /// Returns whether the selected item and another item can be merged. Ignores that buildings must first finish their production.
+    /// </summary>
     internal static bool CanMerge(Entity entity, Entity selected)
     {
         var selectedKey = FindMergeKey(selected);
