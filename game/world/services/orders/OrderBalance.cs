@@ -40,8 +40,8 @@ public static partial class OrderBalance
     }
 
     /// <summary>
-    /// Returns how much of a processed product, such as bread, a new order requires: as much as can be made from the usual amount of the
-    /// ingredient, but at least 1.
+    /// Returns how much of a processed product, such as bread, a new order requires: the usual amount of its ingredient, divided by the
+    /// amount that one recipe needs, but at least 1.
     /// </summary>
     /// <remarks>The first order for bread also selects the buildings in the shop, to show the bakery.</remarks>
     public static int GetRequirementsForCraftComponent(string itemType)
