@@ -88,8 +88,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     public override bool HasPendingEvents() => !_pendingQueue.IsEmpty;
 
     /// <summary>
-    /// Closes the buffer. Gives the worker thread a short time for a final pass, so that the next start neither loses events nor sends them
-    /// twice.
+    /// Closes the buffer. Gives the worker thread a short time to write new events, and to delete those that the analytics server has
+    /// accepted. Events whose response has not arrived yet are sent again after the next start.
     /// </summary>
     public override void DestroyBuffer()
     {

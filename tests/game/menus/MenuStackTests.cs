@@ -85,6 +85,16 @@ public sealed class MenuStackTests : IDisposable
         }
     }
 
+    /// <summary>At this level, only decorations are unlocked, so the shop opens on their tab.</summary>
+    [Fact]
+    public void ClosingTheShopReportsTheTabThatItHasOpenedItself()
+    {
+        _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
+        _game.ShowMenu(MenuType.Shop);
+        _game.Tap(_game.GetMenu<ShopMenu>().CloseButton);
+        Assert.Equal("close shop_decorations_menu", _events.GetValuePairs("ui", "type", "screen").Last());
+    }
+
     [Fact]
     public void AMenuClosedBeforeItAppearsNeverAppears()
     {

@@ -45,13 +45,6 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Whether the tab shows few items on large cards instead of many on small ones.</summary>
     private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
 
-    private string TabAnalyticsName => tabNavigation.activeTabID switch
-    {
-        "building" => "shop_buildings",
-        "decoration" => "shop_decorations",
-        _ => "shop_animals",
-    };
-
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
@@ -112,7 +105,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         GameServices.PlayEffect("uiclose");
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
-            AnalyticsUtils.SendUIEvent("close", TabAnalyticsName + "_menu");
+            AnalyticsUtils.SendUIEvent("close", GetAnalyticsName(UiUtils.Shop.GetCurrentTab()) + "_menu");
             menuManager.Pop();
         });
     }
@@ -185,6 +178,13 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Builds the image of one of the products that the item yields.</summary>
     private static UiBuilder BuildProductImage(int index) =>
         Ui.BoundImage($"product.{index}.image").Size(80, 80).ShownIf($"product.{index}.active");
+
+    private static string GetAnalyticsName(string tab) => tab switch
+    {
+        "building" => "shop_buildings",
+        "decoration" => "shop_decorations",
+        _ => "shop_animals",
+    };
 
     private static int CountUnlockedItems(string tab) => tab switch
     {
@@ -275,7 +275,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private void OnTabSelected(string id)
     {
-        SendEvent(TabAnalyticsName);
+        SendEvent(GetAnalyticsName(id));
         _selectedTab = id;
         ShowTab(id);
     }

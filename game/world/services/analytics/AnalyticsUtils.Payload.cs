@@ -46,7 +46,10 @@ public static partial class AnalyticsUtils
     public static int getNumberOfAnimalPens(string id) =>
         PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => CountMergedItems(pen.level)) ?? 0;
 
-    /// <summary>Returns the fraction of the player's tiles that is occupied (0 to 1), as a string for analytics events.</summary>
+    /// <summary>
+    /// Returns the fraction of the player's tiles that is occupied, as a string for analytics events. Before the first session, returns the
+    /// number of occupied tiles instead.
+    /// </summary>
     public static string getCapacityRatio()
     {
         var world = PlayerUtils.game.world;
