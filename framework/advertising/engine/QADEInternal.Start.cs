@@ -21,7 +21,7 @@ internal sealed partial class QADEInternal
     private const float PlayerIdTimeout = 15;
 
     /// <summary>
-    /// The time after which the start of the ad engine is reported as failed, in real seconds. The requests to the ad servers alone can
+    /// The time after which the start of the ad engine is reported as failed, in real seconds. The requests for its configuration alone can
     /// take 61 seconds.
     /// </summary>
     private const float InitializationTimeout = PlayerIdTimeout + 65;

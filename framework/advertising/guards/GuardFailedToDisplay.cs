@@ -13,7 +13,10 @@ public interface IGuardFailedToDisplay
 /// <summary>
 /// Shows a full-screen ad, and runs a callback when the ad is dismissed, fails to display or is not available.
 /// </summary>
-/// <remarks>Listens to all ads of its kind, so the next ad that ends triggers the callback.</remarks>
+/// <remarks>
+/// Listens to all ads of its kind, so the next ad that ends triggers the callback. An ad that fails because memory is low does not trigger
+/// it.
+/// </remarks>
 /// <param name="onFinalize">
 /// Receives true if an ad was shown until it was dismissed, and the arguments of the event that ended the ad.
 /// </param>

@@ -121,6 +121,7 @@ public interface IAdTypeApiInterstitialAd : IAdTypeApi, IAdTypeApiCacheable, IAd
     bool ShowIfAvailableOrPrecache(string? surfaceName);
 
     /// <summary>Creates an object that shows an ad and runs the callback once, when the ad has ended or could not be shown.</summary>
+    /// <remarks>If the ad fails because memory is low, the callback is not run until the next ad of this kind ends.</remarks>
     IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize);
 }
 

@@ -173,6 +173,38 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Null(bakery.building.data.activeRecipe);
     }
 
+    /// <summary>Loading the next video takes a while, and fails if the player is offline.</summary>
+    [Fact]
+    public void ARecipeOffersAVideoOnlyIfThereIsOne()
+    {
+        var recipe = _game.Config.buildings["bakery"].recipes[0, 0];
+        ProductUtils.AddRemoveProduct(recipe.inputId[0], 2 * recipe.inputAmount[0]);
+        var bakery = AddItem("bakery").Item;
+        OpenPanelWithVideo(bakery);
+        StartRecipe();
+        Assert.True(GetRecipeButton(0).secondaryButton!.IsActive);
+
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Load = AdOutcome.Failed };
+        _game.Tap(GetRecipeButton(0).secondaryButton!);
+        _game.Host.RunFrames(8);
+        Assert.Null(bakery.building.data.activeRecipe);
+
+        StartRecipe();
+        Assert.False(GetRecipeButton(0).secondaryButton!.IsActive);
+
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Load = AdOutcome.Succeeded };
+        _game.WaitForRewardedVideo();
+        _game.Host.RunFrames(2);
+        Assert.True(GetRecipeButton(0).secondaryButton!.IsActive);
+
+        void StartRecipe()
+        {
+            _game.Tap("create");
+            _game.Host.Run(1.5);
+            Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
+        }
+    }
+
     [Fact]
     public void AVideoFillsAPenEvenIfItsFoodRunsOutMeanwhile()
     {

@@ -186,6 +186,18 @@ public sealed class AdTests : IDisposable
         Assert.Equal(0, hud.AnchoredPosition.Y);
     }
 
+    /// <summary>Space is reserved before the first banner appears. A purchase can be restored earlier, during the tutorial.</summary>
+    [Fact]
+    public void RemovingAdsBeforeTheFirstBannerFreesItsSpace()
+    {
+        var hud = _game.GetMenu<InGameMenu>().Object.Get<UiTransform>()!;
+        var screenHeight = hud.Object.Parent!.Get<UiTransform>()!.Size.Y;
+        Assert.True(hud.Size.Y < screenHeight);
+
+        GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
+        Assert.Equal(screenHeight, hud.Size.Y);
+    }
+
     /// <summary>A network that does not respond is treated like a network without advertisements.</summary>
     [Theory]
     [InlineData(AdOutcome.Failed, 1)]

@@ -262,6 +262,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private void OnStoreUpdate(object? sender, EventArgs args)
     {
+        // The player may have removed advertisements before the first banner was requested, while its space was already reserved.
+        ReserveBannerSpace();
+
         // A purchase can be approved by another person at any time. If a menu is open, the player is notified when they next close
         // the shop, the storage or the settings with a click, or when the game starts again.
         Util.DelayedCall(PurchaseCheckDelay, () =>

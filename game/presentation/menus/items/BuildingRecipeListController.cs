@@ -22,7 +22,6 @@ public sealed class BuildingRecipeListController
     private readonly ListComponentBinding _recipeList;
     private readonly VideoOffer _speedUpOffer;
 
-    private bool _isOfferVisible;
     private float _startedAt = -TapProtectionTime;
 
     public BuildingRecipeListController(ListComponentBinding list)
@@ -53,13 +52,14 @@ public sealed class BuildingRecipeListController
         BuildingUtils.AccelerateBuilding(building);
     }
 
-    public void OnShow() => _speedUpOffer.Open();
-
-    public void OnHide()
+    public void OnShow()
     {
-        _isOfferVisible = false;
-        _speedUpOffer.Close();
+        // Hides the buttons if the last video has been used since the list was created.
+        UpdateVideoButtons();
+        _speedUpOffer.Open();
     }
+
+    public void OnHide() => _speedUpOffer.Close();
 
     /// <summary>Scrolls to the top, and from there to the first product that a customer is waiting for.</summary>
     public void ResetScrolling()
@@ -77,6 +77,9 @@ public sealed class BuildingRecipeListController
         if (Time.RealTime - _startedAt >= TapProtectionTime)
         {
             _speedUpOffer.PlayVideo(CompleteWork);
+
+            // The buttons appear again when the next video has been loaded.
+            UpdateVideoButtons();
         }
     }
 
@@ -131,16 +134,17 @@ public sealed class BuildingRecipeListController
     /// <summary>Shows the video buttons of recipes in progress. Always returns true, even if no recipe is in progress.</summary>
     private bool ShowSpeedUpOffer()
     {
-        _isOfferVisible = true;
         UpdateVideoButtons();
         return true;
     }
 
+    /// <summary>Shows the video button of each recipe if a video is available, and hides it otherwise.</summary>
     private void UpdateVideoButtons()
     {
+        var canWatchVideo = GameServices.GetAdManager().CanShowRewardedVideo();
         foreach (var item in _recipeList.GetCurrentListItems())
         {
-            ((ListItemButton)item).secondaryButton?.Object.SetActive(_isOfferVisible);
+            ((ListItemButton)item).secondaryButton?.Object.SetActive(canWatchVideo);
         }
     }
 }
