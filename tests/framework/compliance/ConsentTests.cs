@@ -155,6 +155,22 @@ public sealed class ConsentTests : ComplianceTest
         WaitFor(() => Storage.GetBool("vppa_status_synced", false));
     }
 
+    [Fact]
+    public void AnOptOutIsKeptIfThePlayerClosesTheGameInsteadOfTheDialog()
+    {
+        AllowOptOutOfDataSale();
+        StartCompliance();
+        AcceptTermsDialog();
+        WaitFor(() => Compliance.IsAllResolved);
+        Compliance.ShowPrivacySettingsDialog();
+        TapDataSaleSwitch();
+
+        RestartGame();
+        StartCompliance();
+        WaitForRequest("/v2/ccpa/deny");
+        Assert.Equal(ConsentStatus.Deny, Compliance.GetAdapter<ICCPAAdapter>()!.Consent);
+    }
+
     /// <summary>The player forbids the sale of their data, and allows it again before the backend has responded.</summary>
     [Fact]
     public void AnOptOutWithdrawnDuringItsRequestIsNotKept()

@@ -21,6 +21,7 @@ public sealed class DataRightsTests : ComplianceTest
     private const string DeletionPath = "/v2/personal-data/delete";
     private const string EmailAddress = "anna@farm.com";
     private const string GoodbyeText = "We are sorry to see you go";
+    private const string TermsSynchronizedKey = "terms_of_services_status_synced";
 
     /// <summary>How often the game was told to delete its data from the device.</summary>
     private int _deletionCount;
@@ -178,16 +179,22 @@ public sealed class DataRightsTests : ComplianceTest
         }
     }
 
-    [Fact]
-    public void AnInterruptedDeletionIsFinishedAtTheNextStart()
+    /// <summary>The backend must receive the acceptance of the terms before the deletion.</summary>
+    /// <param name="pendingRequest">The path of the request that is pending when the program is killed.</param>
+    [Theory]
+    [InlineData("/v2/accept")]
+    [InlineData(DeletionPath)]
+    public void AnInterruptedDeletionIsFinishedAtTheNextStart(string pendingRequest)
     {
         OpenSettings();
+        WaitFor(() => Storage.GetBool(TermsSynchronizedKey, false));
+        Storage.SetBool(TermsSynchronizedKey, false, flush: true);
         var userId = UserId;
         var farms = Backend.Records<string>("farms");
         const int accountId = 11;
         farms.Set($"{accountId}", "a farm", owner: $"{accountId}");
         StoreAccount(accountId);
-        KillGameDuringDeletion();
+        KillGameDuringDeletion(pendingRequest);
         StartCompliance(() => _deletionCount++);
         WaitFor(() => IsTextVisible(GoodbyeText));
         Assert.Equal(1, _deletionCount);
@@ -415,7 +422,7 @@ public sealed class DataRightsTests : ComplianceTest
         StartCompliance();
         AcceptTermsDialog();
         Tap("Decline");
-        WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool("terms_of_services_status_synced", false));
+        WaitFor(() => Storage.GetBool("us_consent_status_synced", false) && Storage.GetBool(TermsSynchronizedKey, false));
 
         Compliance.ShowPrivacySettingsDialog();
         TapDataSaleSwitch();
@@ -430,14 +437,15 @@ public sealed class DataRightsTests : ComplianceTest
         Tap("YES");
     }
 
-    /// <summary>Restarts the game while the backend is deleting the player's data, as if the program had been killed.</summary>
-    private void KillGameDuringDeletion()
+    /// <summary>Restarts the game while one of the requests for the deletion is pending, as if the program had been killed.</summary>
+    private void KillGameDuringDeletion(string pendingRequest = DeletionPath)
     {
-        HoldRequests(DeletionPath);
+        var heldRequests = HoldRequests(pendingRequest);
         RequestDeletion();
-        WaitForRequest(DeletionPath);
+        WaitFor(() => heldRequests.IsAnySent);
         DelayRequest = static _ => Task.CompletedTask;
         RestartGame();
+        TakeRequestedPaths();
     }
 
     private void CloseSettings()

@@ -24,11 +24,8 @@ internal static class PendingDeletion
     public static bool? GetConsent(IPersistencyService persistency) =>
         bool.TryParse(persistency.GetString(Consts.PersistencyDeletionRequested, null), out var consent) ? consent : null;
 
-    public static void Save(IPersistencyService persistency, bool? consent)
-    {
+    public static void Save(IPersistencyService persistency, bool? consent) =>
         persistency.SetString(Consts.PersistencyDeletionRequested, $"{consent}", flush: true);
-        BlockOtherRequests();
-    }
 
     /// <summary>Blocks all requests that would send data about the player, except for the deletion request.</summary>
     public static void BlockOtherRequests() =>

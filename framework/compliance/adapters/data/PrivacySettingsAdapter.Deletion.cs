@@ -52,6 +52,8 @@ public sealed partial class PrivacySettingsAdapter
         logger.Debug("DeletePersonalData has been confirmed");
         Track(Names.DeletePersonalData, Names.ConfirmSecond);
         dialogManager.EnqueueLoading();
+        bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
+        PendingDeletion.Save(Services.Persistency, hasConsented);
 
         // The acceptance of the terms must reach the backend before the deletion. If it arrived later, the backend would store data about
         // the player again.
@@ -60,12 +62,12 @@ public sealed partial class PrivacySettingsAdapter
             if (!isSynchronized)
             {
                 logger.Error("TOS Synchronization is not complete.");
+                PendingDeletion.Cancel(Services.Persistency);
                 dialogManager.EnqueueErrorDialog(ErrorType.ConnectionError, onError);
                 return;
             }
 
-            bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
-            PendingDeletion.Save(Services.Persistency, hasConsented);
+            PendingDeletion.BlockOtherRequests();
             SafeInvoker.FireAndForget(RequestDeletion(dialogManager, onError));
         });
     }

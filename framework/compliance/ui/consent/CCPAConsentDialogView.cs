@@ -6,6 +6,9 @@ public interface ICCPAConsentViewBase : IDialogView
 {
     event EventHandler? OnDismiss;
 
+    /// <summary>Raised when the player uses the switch. The argument is true if their data may be sold or shared.</summary>
+    event EventHandler<bool>? OnSwitched;
+
     /// <summary>Raised when the player closes the window. The argument is true if their data may be sold or shared.</summary>
     event EventHandler<bool>? OnToggleConsent;
 
@@ -21,6 +24,8 @@ internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
 
     public event EventHandler? OnDismiss;
 
+    public event EventHandler<bool>? OnSwitched;
+
     public event EventHandler<bool>? OnToggleConsent;
 
     public void SetConsentSelected(bool value) => _hasOptedOut = value;
@@ -29,7 +34,11 @@ internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
     {
         var switchCaption = Markup.RemoveColors(Text(LocalizationKeys.CCPA_Data_Toggle_Text));
         var toggle = SwitchButton.Build(switchCaption, _hasOptedOut, out var switchButton);
-        switchButton.OnToggle += isOn => _hasOptedOut = isOn;
+        switchButton.OnToggle += isOn =>
+        {
+            _hasOptedOut = isOn;
+            OnSwitched?.Invoke(this, !isOn);
+        };
         return Window(
             OnClose,
             LongText($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),

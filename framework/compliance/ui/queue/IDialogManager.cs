@@ -69,8 +69,8 @@ public interface IDialogManager
 
     /// <param name="consent">The player's current choice.</param>
     /// <param name="onResult">
-    /// Called with <see cref="ResultType.Success"/> if the player's data may be sold or shared, otherwise with
-    /// <see cref="ResultType.Dismissed"/>.
+    /// Called with <see cref="ResultType.Deferred"/> each time the player uses the switch. When they close the dialog, called with
+    /// <see cref="ResultType.Success"/> if their data may be sold or shared, otherwise with <see cref="ResultType.Dismissed"/>.
     /// </param>
     void EnqueueCCPAConsentDialog(ConsentStatus consent, Action<CCPAConsentDialogResult>? onResult);
 
