@@ -78,14 +78,14 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
             if (result.ResultType == ResultType.Deferred)
             {
                 // The dialog is still open, but the player may close the game instead of the dialog.
-                SaveConsent(result.Consent, ConsentDetail.None);
+                SaveConsent(result.SwitchedConsent, ConsentDetail.None);
                 return;
             }
 
             // The dialog reports an opt-out as dismissed. If it could not be shown, the consent stays as it is.
             if (result.ResultType is ResultType.Success or ResultType.Dismissed)
             {
-                ChangeConsent(result.Consent);
+                ChangeConsent(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
             }
 
             onDismiss?.Invoke();

@@ -6,10 +6,12 @@ public readonly record struct CCPAConsentDialogOptions(ConsentStatus Consent) : 
 /// <param name="ResultType">
 /// When the player closes the dialog, a success if their data may be sold or shared, otherwise <see cref="ResultType.Dismissed"/>.
 /// </param>
-/// <param name="Consent">The player's choice.</param>
-public readonly record struct CCPAConsentDialogResult(ResultType ResultType, ConsentStatus Consent) : IDialogResult<CCPAConsentDialogResult>
+public readonly record struct CCPAConsentDialogResult(ResultType ResultType) : IDialogResult<CCPAConsentDialogResult>
 {
-    public static CCPAConsentDialogResult Error() => new(ResultType.Error, ConsentStatus.NoResponse);
+    /// <summary>The new position of the switch. Only set if the result type is <see cref="ResultType.Deferred"/>.</summary>
+    public ConsentStatus SwitchedConsent { get; init; }
+
+    public static CCPAConsentDialogResult Error() => new(ResultType.Error);
 }
 
 /// <summary>
@@ -42,13 +44,14 @@ public sealed class CCPAConsentDialog : DialogDismissibleAbstract<ICCPAConsentVi
         View.OnDismiss -= HandleOnDismiss;
     }
 
-    private static ConsentStatus ToConsent(bool isAllowed) => isAllowed ? ConsentStatus.Accept : ConsentStatus.Deny;
-
-    private void HandleOnSwitched(object? sender, bool isAllowed) =>
-        DispatchResult(new CCPAConsentDialogResult(ResultType.Deferred, ToConsent(isAllowed)));
+    private void HandleOnSwitched(object? sender, bool isAllowed)
+    {
+        var consent = isAllowed ? ConsentStatus.Accept : ConsentStatus.Deny;
+        DispatchResult(new CCPAConsentDialogResult(ResultType.Deferred) { SwitchedConsent = consent });
+    }
 
     private void HandleOnToggleConsent(object? sender, bool isAllowed) =>
-        DispatchResult(new CCPAConsentDialogResult(isAllowed ? ResultType.Success : ResultType.Dismissed, ToConsent(isAllowed)));
+        DispatchResult(new CCPAConsentDialogResult(isAllowed ? ResultType.Success : ResultType.Dismissed));
 
     private void HandleOnDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }
