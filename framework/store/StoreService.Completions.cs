@@ -227,7 +227,7 @@ public partial class StoreService
 
     /// <summary>
     /// Removes purchases from earlier runs that the platform's shop has not reported, because they are assumed to be unpaid. If the shop
-    /// reports one of them later, it is treated as a restored purchase.
+    /// reports one of them later, it is treated as a restored purchase, unless it was waiting for approval.
     /// </summary>
     private void RemoveUnreportedAttempts()
     {

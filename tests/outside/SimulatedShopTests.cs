@@ -143,6 +143,16 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["paid barn"], _listener.Events);
     }
 
+    /// <summary>Developers skip days to see an offer, and may reset the clock while the purchase is waiting for approval.</summary>
+    [Fact]
+    public void ADeferredPurchaseIsApprovedEvenIfTheClockWasSetBack()
+    {
+        Buy("barn", "Ask the family");
+        _host.Now -= TimeSpan.FromDays(1);
+        _host.Run(100);
+        Assert.Equal(["barn waits", "paid barn"], _listener.Events);
+    }
+
     /// <summary>Each period lasts 30 days, so the third one ends after 90 days.</summary>
     [Fact]
     public void ASubscriptionRenewsUntilItIsCancelledAndThenExpires()

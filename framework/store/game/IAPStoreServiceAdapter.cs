@@ -169,7 +169,7 @@ public class IAPStoreServiceAdapter(Config config) : IStore(config)
         var product = config.GetProductWithID(storeProduct.ProductId)!.Value;
         var callbacks = DequeueCallbacks(product.id);
 
-        // Restored purchases have no callbacks and need no approval.
+        // Purchases that are restored, or that another person has approved later, have no callbacks. The game logic cannot reject them.
         var isApproved = callbacks?.OnConfirm?.Invoke(product) ?? true;
         if (!isApproved)
         {

@@ -209,8 +209,9 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
     /// <summary>Approves a deferred purchase after a delay, unless a developer approves or removes it in the meantime.</summary>
     private void ApproveLater(ShopPurchase purchase) => Tweens.CallAfter((float)ApprovalDelay.TotalSeconds, () =>
     {
-        // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
-        var hasWaited = Clock.UtcNow - purchase.Date > ApprovalDelay / 2;
+        // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago. If the clock has
+        // been set back since the purchase, the time difference is negative.
+        var hasWaited = (Clock.UtcNow - purchase.Date).Duration() > ApprovalDelay / 2;
         var isPending = purchase.State == ShopPurchaseState.Deferred && Ledger.Purchases.Contains(purchase);
         if (hasWaited && isPending)
         {

@@ -31,8 +31,8 @@ public class OfferProvider : AbstractService, IService
     private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
 
     /// <summary>
-    /// Whether the player has paid, or has started to wait for the approval of a purchase, within the last hour. No offer should start
-    /// then, because it could contain what they have just bought.
+    /// Whether the player has paid or asked for the approval of a purchase within the last hour. No offer should start then, because it
+    /// could contain what they have just bought.
     /// </summary>
     public bool HasPaidRecently => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
 

@@ -117,7 +117,8 @@ public partial class StoreManager : AbstractService, IService
     }
 
     /// <summary>
-    /// Called when the store reports a payment that was approved later, or a purchase that is being restored. Grants the product.
+    /// Called for each completed purchase, including purchases that were approved later or are being restored. Grants the product if that
+    /// has not happened yet.
     /// </summary>
     public void HandleOnPurchaseProduct(Product product)
     {
