@@ -122,6 +122,12 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     void ITextReceiver.OnComposition(string text, int caret)
     {
+        // Some input methods also report an empty composition when the field receives the focus. It must not replace the selected text.
+        if (text.Length == 0 && _composedText.Length == 0)
+        {
+            return;
+        }
+
         _composedText = text;
         _composedCaret = Math.Clamp(caret, 0, text.Length);
         Insert("");

@@ -114,6 +114,15 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
+    public void AnEmptyCompositionKeepsTheSelectedText()
+    {
+        _field.Text = "old";
+        _host.Tap(_field.Object);
+        _host.Compose("");
+        Assert.Equal("old", _field.Text);
+    }
+
+    [Fact]
     public void TheMouseSelectsWordsAndRanges()
     {
         _field.Text = "one two";
