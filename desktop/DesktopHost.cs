@@ -60,6 +60,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             SyncToDisplay();
             using var liveResize = new LiveResize(ShowFrameWhileResizing);
             using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, QuitGame) : null;
+            using var x11SessionEndHandler = VideoSystem.IsX11 ? new X11SessionEndHandler(QuitGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
