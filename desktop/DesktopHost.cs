@@ -60,6 +60,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             SyncToDisplay();
             using var liveResize = new LiveResize(ShowFrameWhileResizing);
             using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, QuitGame) : null;
+            using var x11SessionEndHandler = VideoSystem.IsX11 ? new X11SessionEndHandler(QuitGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
@@ -282,7 +283,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 window.UpdateSize();
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_ADDED or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
+            case SDL_EventType.SDL_EVENT_DISPLAY_ADDED or SDL_EventType.SDL_EVENT_DISPLAY_REMOVED:
                 SyncToDisplay();
                 break;
             case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_DEVICE_LOST:

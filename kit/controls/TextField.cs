@@ -122,6 +122,12 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     void ITextReceiver.OnComposition(string text, int caret)
     {
+        // Some input methods also report an empty composition when the field receives the focus. It must not replace the selected text.
+        if (text.Length == 0 && _composedText.Length == 0)
+        {
+            return;
+        }
+
         _composedText = text;
         _composedCaret = Math.Clamp(caret, 0, text.Length);
         Insert("");
@@ -188,6 +194,17 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
     }
 
+    /// <summary>
+    /// Ends the composition when the window loses the focus, because not every input method reports its end in this case.
+    /// </summary>
+    protected override void OnFocus(bool focused)
+    {
+        if (!focused)
+        {
+            AcceptComposedText();
+        }
+    }
+
     protected override void OnDisabled()
     {
         _hasFocus = false;
@@ -211,16 +228,24 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
         else
         {
-            // The composed text is kept, because the player has already seen it in the field.
-            var composedText = _composedText;
-            _composedText = "";
             _editor.MoveCaretTo(_editor.Caret, extendsSelection: false);
-            Insert(composedText);
+            AcceptComposedText();
         }
 
         UpdateState();
         UpdateText();
         _view.Blink();
+    }
+
+    /// <summary>Adds the composed text to the text, because the player has already seen it in the field.</summary>
+    private void AcceptComposedText()
+    {
+        var composedText = _composedText;
+        _composedText = "";
+        if (composedText.Length > 0)
+        {
+            Insert(composedText);
+        }
     }
 
     /// <summary>Handles an editing key. Returns false for keys that the field does not use, so that they can move the focus.</summary>

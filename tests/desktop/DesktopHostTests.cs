@@ -218,6 +218,23 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal("#ff8000", colorAfterReset);
     }
 
+    /// <summary>Many laptops lower the refresh rate while they run on battery.</summary>
+    [Fact]
+    public void FramesAreSynchronisedAgainWhenTheRefreshRateChanges()
+    {
+        using var windows = SDL_GetWindows()!;
+        var renderer = SDL_GetRenderer(windows[0]);
+        var refreshesPerFrame = 0;
+        RunSteps(
+            WaitOneFrame,
+            () => SDL_SetRenderVSync(renderer, 0),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED }),
+            WaitOneFrame,
+            () => refreshesPerFrame = ReadRefreshesPerFrame(renderer));
+
+        Assert.Equal(1, refreshesPerFrame);
+    }
+
     [Fact]
     public void HidingTheWindowPausesTheGameOnce()
     {
@@ -455,6 +472,14 @@ public sealed unsafe class DesktopHostTests : IDisposable
         SDL_ReadSurfacePixel(surface, surface->w / 2, surface->h / 2, &red, &green, &blue, &alpha);
         SDL_DestroySurface(surface);
         return $"#{red:x2}{green:x2}{blue:x2}";
+    }
+
+    /// <summary>Returns the number of refreshes that each frame waits for, or 0 without vertical sync.</summary>
+    private static int ReadRefreshesPerFrame(SDL_Renderer* renderer)
+    {
+        int refreshesPerFrame;
+        SDL_GetRenderVSync(renderer, &refreshesPerFrame);
+        return refreshesPerFrame;
     }
 
     private static void PushText(string text) =>

@@ -114,6 +114,26 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
+    public void AnEmptyCompositionKeepsTheSelectedText()
+    {
+        _field.Text = "old";
+        _host.Tap(_field.Object);
+        _host.Compose("");
+        Assert.Equal("old", _field.Text);
+    }
+
+    [Fact]
+    public void ComposedTextCanBeEditedAfterTheWindowHasLostTheFocus()
+    {
+        _host.Tap(_field.Object);
+        _host.Compose("のう");
+        GameLoop.SetFocus(hasFocus: false);
+        GameLoop.SetFocus(hasFocus: true);
+        _host.PressKeys(Key.Backspace);
+        Assert.Equal("の", _field.Text);
+    }
+
+    [Fact]
     public void TheMouseSelectsWordsAndRanges()
     {
         _field.Text = "one two";

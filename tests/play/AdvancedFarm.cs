@@ -26,6 +26,13 @@ internal static class AdvancedFarm
         return RecordJson.Read<PlayerData>(Preferences.GetText("player")!)!.hasRemoveAds;
     }
 
+    /// <summary>Returns the number of products in the storage of a saved farm.</summary>
+    public static int CountProducts(string folder)
+    {
+        using var host = new HeadlessHost(dataFolder: folder);
+        return RecordJson.Read<PlayerData>(Preferences.GetText("player")!)!.products.Values.Sum(static product => product.amount);
+    }
+
     /// <summary>Creates an advanced farm and saves it in a folder.</summary>
     /// <param name="placeItems">Places items on the new board, or null to place items of every kind.</param>
     /// <param name="hasAds">Whether to show advertisements. Their banner can move everything down at any time.</param>

@@ -169,6 +169,26 @@ internal sealed partial class Steps
         SaveScreenshot("restarted", restartedGame.TakeScreenshot());
     }
 
+    private void HarvestBeforeSessionEnds()
+    {
+        (double X, double Y) plant = (0.5, 0.7);
+        AdvancedFarm.Save(folder);
+        var productCount = AdvancedFarm.CountProducts(folder);
+        using var session = new VirtualScreen();
+        using var game = new GameProcess(session.DisplayName, folder).WaitForFirstFrame();
+        game.WaitForFarm();
+        Thread.Sleep(1000);
+        game.PressMouse(Sickle.X, Sickle.Y);
+        Thread.Sleep(1000);
+        game.DragTo(plant.X, plant.Y);
+        game.ReleaseMouse();
+        Thread.Sleep(1000);
+        SaveScreenshot("session-end", game.TakeScreenshot());
+        session.EndSession();
+        game.WaitForExit();
+        Require(AdvancedFarm.CountProducts(folder) > productCount, "the harvest is lost");
+    }
+
     private void DragSlowly()
     {
         (double X, double Y) plant = (0.5, 0.435);

@@ -21,6 +21,7 @@ internal sealed partial class Steps(string screen, string folder, string screens
         ("A new player completes all lessons with the mouse, even if the window is resized", steps => steps.CompleteLessons()),
         ("A new player completes all lessons in the window that opens at first", steps => steps.CompleteLessonsInFirstWindow()),
         ("Harvested products are still there after a restart", steps => steps.Harvest()),
+        ("Harvested products are kept if the desktop session ends", steps => steps.HarvestBeforeSessionEnds()),
         ("Every menu of an advanced farm opens, and a tile is bought", steps => steps.OpenAllMenus()),
         ("Every menu opens in a wide window", steps => steps.OpenAllMenusInWideWindow()),
         ("The payment panel survives minimising and resizing, and the purchase is kept", steps => steps.BuyRemovalOfAds()),

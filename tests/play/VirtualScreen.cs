@@ -26,6 +26,13 @@ internal sealed class VirtualScreen : IDisposable
     /// <summary>The value for the environment variable DISPLAY.</summary>
     public string DisplayName { get; }
 
+    /// <summary>Ends the X server while programs are still running, as when the player logs out.</summary>
+    public void EndSession()
+    {
+        _server.Kill();
+        _server.WaitForExit();
+    }
+
     public void Dispose()
     {
         foreach (var process in (Process[])[_windowManager, _server])
