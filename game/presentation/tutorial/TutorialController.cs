@@ -52,6 +52,11 @@ public sealed class TutorialController
     /// <summary>Whether a lesson is visible.</summary>
     public bool isRunning { get; set; }
 
+    /// <summary>
+    /// Whether a lesson is visible or about to appear. False while the next lesson waits until the player has finished reading.
+    /// </summary>
+    internal bool IsLessonVisibleOrStarting => isRunning || (activeTutorial != null && !IsPlayerReading);
+
     /// <summary>Whether the current lesson can be dismissed only with the lesson's own button.</summary>
     public bool shouldDisableInput { get; set; }
 

@@ -99,6 +99,24 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(1, expiredCount);
     }
 
+    [Fact]
+    public void MergingTheRequestedPlantsMakesTheChallengeIncompleteAgain()
+    {
+        _farm.Player.dailyChallenge = new DailyChallenge { orders = [new() { type = "tomato", level = 2 }] };
+        var target = _farm.AddCrop("tomato", level: 2);
+        var dropped = _farm.AddCrop("tomato", level: 2, x: 1);
+        UiUtils.UpdateDailyChallengeButton();
+        Assert.True(IsShownAsComplete());
+
+        var system = _farm.CreateSystem<MergeSystem>();
+        system.Initialize();
+        dropped.AddMerge(target);
+        system.Execute();
+        Assert.False(IsShownAsComplete());
+
+        static bool IsShownAsComplete() => UiUtils.uiContext.GetValue<bool>("dailychallenge.button.sellTextEnabled");
+    }
+
     /// <summary>At level 2, a challenge has one or two orders. From level 3 on, it has three orders.</summary>
     /// <param name="cropLevel">The level of all plants in the orders, according to the balance data of the tests.</param>
     [Theory]

@@ -36,6 +36,22 @@ public sealed class NotificationTests : IDisposable
         Assert.Empty(Reminders);
     }
 
+    /// <summary>An overlay pauses the game, but the player is still there, for example to watch a video.</summary>
+    [Fact]
+    public void RemindersAreShownOnlyIfTheWindowIsHidden()
+    {
+        Overlay.Show(static _ => Ui.Canvas("video").AddToScene());
+        _game.Host.RunFrames(3);
+        Assert.NotEmpty(Reminders);
+
+        _game.Host.Now += TimeSpan.FromHours(1);
+        Assert.Empty(_game.Host.Notifications);
+
+        GameLoop.Pause();
+        _game.Host.Now += TimeSpan.FromDays(1);
+        Assert.Single(_game.Host.Notifications);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -178,6 +178,24 @@ public sealed class FirstStepsTests
         Assert.Empty(game.Errors);
     }
 
+    /// <summary>The last of the first lessons waits until the player has finished reading an order.</summary>
+    [Fact]
+    public void EscapeClosesAnOrderForWhichALessonWaits()
+    {
+        using var game = new HeadlessGame(hasTutorial: true);
+        CompleteLessonsBefore("Goodbye1", new TutorialPlayer(game));
+        var display = game.Menus.Object.GetInChildren<InGameMenu>()!;
+        game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
+        game.Host.Run(3);
+        Assert.True(display.IsOrderTooltipOpen);
+        Assert.Null(TutorialPlayer.CurrentLesson);
+
+        game.Host.PressKeys(Key.Escape);
+        Assert.False(display.IsOrderTooltipOpen);
+        game.Host.Run(1);
+        Assert.Equal("Goodbye1", TutorialPlayer.CurrentLesson?.id);
+    }
+
     [Fact]
     public void ADraggedItemIsNotDarkenedAndHidesTheHandOfTheLesson()
     {

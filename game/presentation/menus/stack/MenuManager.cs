@@ -26,7 +26,7 @@ public class MenuManager : Component, IMenuManager
     public bool isPresenting => _pendingMenuCount > 0;
 
     /// <summary>Whether a lesson is visible on the farm or about to appear. Lessons are hidden while a menu covers the farm.</summary>
-    private bool IsLessonActive => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
+    private bool IsLessonActive => activeMenu?.type == MenuType.InGame && Main.tutorialController is { IsLessonVisibleOrStarting: true };
 
     /// <inheritdoc/>
     public Menu? PresentMenu(MenuType type)

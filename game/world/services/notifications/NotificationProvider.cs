@@ -43,8 +43,8 @@ public partial class NotificationProvider : AbstractService, INotification
             EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
             _isEnabled = value;
             GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, flush: true);
-            // If notifications are enabled again, they are scheduled at the next pause, or only from the next start on if they were
-            // disabled at startup.
+            // If notifications are enabled again, they are scheduled at the next pause. If they were already disabled when the game
+            // started, pauses schedule them only from the next run on.
             CancelAll();
         }
     }
@@ -132,7 +132,9 @@ public partial class NotificationProvider : AbstractService, INotification
                 AutoCancel = true,
             })
             .SetIOSNotificationExtension(new IOSNotificationExtension())
-            .SetFireTime(targetTime);
+            .SetFireTime(targetTime)
+            // Videos and web pages also pause the game, but the player does not need a reminder while they are looking at one.
+            .SetShowInForeground(false);
         _notificationService.Schedule(notification);
     }
 

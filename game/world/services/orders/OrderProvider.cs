@@ -162,7 +162,7 @@ public partial class OrderProvider : AbstractService, IService
     /// <summary>Returns the time until the next order arrives. Returns null if no order will arrive, or if one is already due.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
-        // If the configuration has no lessons, the time is returned although no order will arrive.
+        // The lessons are loaded just before the farm is created, but the game can be paused earlier.
         var canOrdersArrive = ConfigUtils.config.tutorials == null || AreOrdersUnlocked;
         if (!canOrdersArrive || OpenOrderCount >= MaxOrders)
         {
@@ -176,7 +176,8 @@ public partial class OrderProvider : AbstractService, IService
     public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
 
     /// <summary>
-    /// Returns the estimated time until the player has the maximum number of open orders, or null if no order will arrive.
+    /// Returns the estimated time until the player has the maximum number of open orders. Returns null if no order will arrive, or if the
+    /// next one is already due.
     /// </summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
