@@ -147,6 +147,22 @@ public sealed class DropTests : IDisposable
     }
 
     [Fact]
+    public void MergedPlantsNoLongerCountForTheDailyChallenge()
+    {
+        // A new farm has two tomatoes of level 2.
+        var today = Clock.Now.Date;
+        var order = new DailyChallengeOrder { type = "tomato", level = 2 };
+        _farm.Player.dailyChallenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [order] };
+        UiUtils.UpdateDailyChallengeButton();
+        Assert.True(IsPlantCheckedOff());
+
+        _farm.Drop(_farm[2, 2]!, 3, 3);
+        Assert.False(IsPlantCheckedOff());
+
+        static bool IsPlantCheckedOff() => UiUtils.uiContext.GetValue<bool>("dailychallenge.item.0.checkmark.enabled");
+    }
+
+    [Fact]
     public void OnlyMergesOfPlantsRaiseTheMergeEvent()
     {
         var eventCount = 0;

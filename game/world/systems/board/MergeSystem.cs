@@ -67,8 +67,9 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 
     private static void MergeCrops(Entity target, Entity dropped)
     {
-        CropUtils.UpgradeCrop(target, amount: 1);
+        // The upgrade updates the daily challenge, for which the dropped crop must no longer count.
         dropped.IsDestroy(true);
+        CropUtils.UpgradeCrop(target, amount: 1);
         if (dropped.hasCrop)
         {
             CropUtils.HarvestCrop(target);
