@@ -243,7 +243,8 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 
     private void RestoreBoosts(PlayerData player, float secondsAway)
     {
-        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent boost.
+        // A positive timer is the remaining time of a temporary boost. A negative timer stands for a permanent seed boost. A harvest boost
+        // with a negative timer ends in the first frame.
         if (player.harvestAccelerateTimer != 0)
         {
             var isTemporary = player.harvestAccelerateTimer > 0;
