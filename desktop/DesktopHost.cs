@@ -64,13 +64,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             while (!_isEnding)
             {
                 HandleEvents();
-                // The system does not announce that it is going to sleep, so the game only applies the pause after the system has woken up.
-                if (_framePacer.SleepStart is { } sleepStart)
-                {
-                    GameLoop.ApplyMissedPause(sleepStart);
-                }
-
-                ShowFrame(_framePacer.WaitForNextFrame());
+                ShowNextFrame();
             }
         }
         finally
@@ -205,12 +199,29 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             window.UpdateSize();
-            ShowFrame(_framePacer.WaitForNextFrame());
+            ShowNextFrame();
         }
         catch (Exception e)
         {
             // This method is called by native code, which exceptions must not pass through.
             ThrowOnMainThread(e);
+        }
+    }
+
+    private void ShowNextFrame()
+    {
+        _framePacer.WaitForNextFrame();
+        MakeUpForSleep();
+        ShowFrame(_framePacer.StartFrame());
+    }
+
+    /// <summary>Pauses the game for the time that the machine has slept since the last frame.</summary>
+    /// <remarks>The system does not announce that it is going to sleep, so this is only possible after it has woken up.</remarks>
+    private void MakeUpForSleep()
+    {
+        if (_framePacer.SleepStart is { } sleepStart)
+        {
+            GameLoop.ApplyMissedPause(sleepStart);
         }
     }
 
@@ -323,6 +334,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         if (_isWindowHidden)
         {
             _inputHandler.Reset();
+
+            // Many systems lock the screen before they sleep, so the window may be hidden when the machine wakes up.
+            MakeUpForSleep();
             GameLoop.Pause();
             sound.Stop();
         }

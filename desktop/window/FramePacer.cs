@@ -37,8 +37,8 @@ internal sealed class FramePacer
     /// </summary>
     private static DateTimeOffset RealTime => Clock.Source.GetUtcNow() - Clock.SkippedTime;
 
-    /// <summary>Waits until the next frame is due. Returns the time since the last frame, in seconds.</summary>
-    public double WaitForNextFrame()
+    /// <summary>Waits until the next frame is due.</summary>
+    public void WaitForNextFrame()
     {
         const double NanosecondsPerSecond = 1e9;
         var remainingSeconds = FrameDuration - Stopwatch.GetElapsedTime(_lastTimestamp).TotalSeconds;
@@ -48,7 +48,11 @@ internal sealed class FramePacer
         {
             SDL_DelayNS((ulong)(remainingSeconds * NanosecondsPerSecond));
         }
+    }
 
+    /// <summary>Starts the next frame. Returns the time since the last frame, in seconds.</summary>
+    public double StartFrame()
+    {
         var previousTimestamp = _lastTimestamp;
         Restart();
         return Stopwatch.GetElapsedTime(previousTimestamp, _lastTimestamp).TotalSeconds;

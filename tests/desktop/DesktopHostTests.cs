@@ -378,21 +378,45 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal(1, framesWhileResizing);
     }
 
-    [Fact]
-    public void SleepingPausesTheGameFromTheMomentTheMachineFellAsleep()
+    /// <param name="delay">
+    /// How long after an update the machine falls asleep, in milliseconds. After a few milliseconds, the game waits for the next frame.
+    /// </param>
+    /// <param name="isHiddenOnWaking">Whether the window is hidden when the machine wakes up, as on a locked screen.</param>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(5, false)]
+    [InlineData(0, true)]
+    public void SleepingPausesTheGameFromTheMomentTheMachineFellAsleep(int delay, bool isHiddenOnWaking)
     {
         var sleepTime = DateTime.MinValue;
+        var sleep = new Thread(() =>
+        {
+            Thread.Sleep(delay);
+
+            // When a machine wakes up, the clock has jumped.
+            sleepTime = Clock.UtcNow;
+            Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
+        });
         var runner = RunSteps(
             WaitOneFrame,
             () =>
             {
-                // When a machine wakes up, the clock has jumped from one frame to the next.
-                sleepTime = Clock.UtcNow;
-                Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
+                sleep.Start();
+                if (delay == 0)
+                {
+                    sleep.Join();
+                }
+
+                if (isHiddenOnWaking)
+                {
+                    HideWindowBriefly();
+                }
             },
+            sleep.Join,
             WaitOneFrame);
 
-        Assert.Equal(["pause", "resume", .. QuitEvents], runner.Events);
+        string[] sleepEvents = ["pause", "resume"];
+        Assert.Equal([.. sleepEvents, .. isHiddenOnWaking ? sleepEvents : [], .. QuitEvents], runner.Events);
         Assert.Equal(sleepTime, runner.FirstPauseTime, TimeSpan.FromSeconds(5));
     }
 

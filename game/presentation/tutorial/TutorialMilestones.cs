@@ -159,7 +159,8 @@ internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dict
     }
 
     /// <summary>
-    /// Returns whether the player has ever collected a product of the given type. Products stay in the storage list when their amount is 0.
+    /// Returns whether the player has ever collected a product of the given type. Unlike ingredients and feed, delivered products stay in
+    /// the storage list when their amount is 0.
     /// </summary>
     private static bool HasCollected(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 

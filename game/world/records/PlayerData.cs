@@ -31,7 +31,7 @@ public class PlayerData
     public Dictionary<string, bool>? tutorialData;
     public OrdersData orders = null!;
 
-    /// <summary>The remaining time of the harvest boost in seconds, or 0 if it is not active.</summary>
+    /// <summary>The remaining time of the temporary harvest boost in seconds, or 0 if it is not active.</summary>
     public float harvestAccelerateTimer;
 
     /// <summary>The remaining time of the seed boost in seconds, -1 if it is permanent, or 0 if it is not active.</summary>
