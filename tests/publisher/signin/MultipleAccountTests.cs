@@ -32,6 +32,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Equal([$"account {otherPlayerId}"], Player.ShownPrompts);
         Assert.Equal([(otherPlayerId, ownPlayerId)], Player.AccountChanges);
         Assert.Equal(otherPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
+        Assert.Equal([$"{ownPlayerId}"], AccountStore.GetDeletedAnonymousPlayerIds());
     }
 
     /// <summary>If the player cancels, they are signed out of the social network. If the game handles the conflict, they are not.</summary>
@@ -94,6 +95,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.False(Await(LoginFlow.Attach(Facebook)).IsSuccessful);
         Assert.Equal(ownPlayerId, GetPlayerId(LoginFlow.Account));
         Assert.Equal(ownPlayerId, Services.Session!.PlayerId.Value);
+        Assert.Empty(AccountStore.GetDeletedAnonymousPlayerIds());
 
         Backend.Faults.Clear();
         Assert.Equal(ownPlayerId, GetPlayerId(RestartGameAndSignIn()));
