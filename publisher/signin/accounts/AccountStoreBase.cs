@@ -37,7 +37,9 @@ public abstract class AccountStoreBase : IDisposable
     {
     }
 
-    /// <summary>Returns whether the player has signed out of a login channel and not signed in again.</summary>
+    /// <summary>
+    /// Returns whether the player has signed out of a login channel, or removed its login from their account, and not signed in again.
+    /// </summary>
     public virtual bool HasSignedOutOf(AuthenticationMethod channel) => false;
 
     public virtual void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)

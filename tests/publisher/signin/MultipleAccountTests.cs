@@ -112,6 +112,18 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Null(ExpectAccount(LoginFlow.Detach(Facebook)).UserAccount?.Facebook);
     }
 
+    /// <summary>The player is still signed in to the social network.</summary>
+    [Fact]
+    public void ADetachedLoginIsNotUsedAutomatically()
+    {
+        SignInAutomatically();
+        ExpectAccount(LoginFlow.Attach(Facebook));
+        _loginChannel.IsSignedIn = true;
+        ExpectAccount(LoginFlow.Detach(Facebook));
+        Assert.True(Await(LoginFlow.Logout(allDevices: false)).IsSuccessful);
+        Assert.True(SignInAutomatically().IsAnonymous);
+    }
+
     [Fact]
     public void AnUnavailableLoginIsAnError()
     {
