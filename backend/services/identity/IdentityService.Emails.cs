@@ -87,8 +87,10 @@ internal sealed partial class IdentityService
         _codes.CheckCode(newAddress.Id, login.Secret);
         RequireUnusedEmail(gameAccount, newAddress);
 
+        // The player has confirmed the new address in this game, so it counts as attributed. Clients send no further request for this.
+        userAccount.Logins[LoginKind.Email] = userAccount.Logins[LoginKind.Email] with { Id = newAddress.Id, IsAttributed = true };
+
         // The next address is not cleared, so a repeated request succeeds as well.
-        userAccount.Logins[LoginKind.Email] = userAccount.Logins[LoginKind.Email] with { Id = newAddress.Id };
         _accounts.Save(userAccount);
         return CreateAccountResponse(gameAccount);
     }

@@ -19,6 +19,8 @@ internal static class SignInErrorMessages
         IdentityError.AuthenticationCodeExpired when error.ServiceError?.Category == IdentityServiceErrorCategory.AuthCodeExpired =>
             "This code has expired. Please request a new one.",
         IdentityError.AuthenticationCodeExpired => "This code is no longer valid. We have sent you a new one.",
+        IdentityError.AuthenticationMethodAlreadyAttached when error.Category is IdentityErrorCategory.EmailUpdate
+            or IdentityErrorCategory.EmailAttribution => "This address belongs to another account.",
         IdentityError.AuthenticationMethodAlreadyAttached => "Your account already has a login of this kind.",
         IdentityError.AccountNotFound => "There is no account with this e-mail address.",
         IdentityError.AccountBanned or IdentityError.AccountInactive => "This account is closed.",

@@ -20,6 +20,12 @@ public abstract class AccountStoreBase : IDisposable
     /// <summary>Returns all stored accounts, or null if the store has been disposed.</summary>
     public abstract IReadOnlyList<AccountDetails>? GetAccounts();
 
+    /// <summary>
+    /// Returns the player IDs of anonymous accounts that were deleted from this device. No other device knows these accounts, but the
+    /// server still stores their data.
+    /// </summary>
+    public virtual IReadOnlyList<string> GetDeletedAnonymousPlayerIds() => [];
+
     /// <summary>Adds an account, or replaces the stored account with the same install credentials.</summary>
     public abstract void Save(AccountDetails? accountDetails);
 
@@ -31,7 +37,9 @@ public abstract class AccountStoreBase : IDisposable
     {
     }
 
-    /// <summary>Returns whether the player has signed out of a login channel and not signed in again.</summary>
+    /// <summary>
+    /// Returns whether the player has signed out of a login channel, or removed its login from their account, and not signed in again.
+    /// </summary>
     public virtual bool HasSignedOutOf(AuthenticationMethod channel) => false;
 
     public virtual void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)

@@ -28,6 +28,8 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
 
     private string LastUsedAccountKey => _storageKey + "_last_used";
 
+    private string DeletedPlayersKey => _storageKey + "_deleted_players";
+
     private PreferencesRecordStore<AccountDetails, long>? StoredAccounts =>
         Preconditions.False(_isDisposed, "isDisposed") ? _storedAccounts : null;
 
@@ -47,6 +49,13 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     }
 
     public override IReadOnlyList<AccountDetails>? GetAccounts() => StoredAccounts?.Read().AsReadOnly();
+
+    public override IReadOnlyList<string> GetDeletedAnonymousPlayerIds()
+    {
+        // A deleted account can have been stored again, for example because the player could not switch to another account.
+        var storedPlayerIds = (GetAccounts() ?? []).Select(static account => $"{account.GameAccount?.PlayerId}");
+        return [.. ReadDeletedPlayerIds().Except(storedPlayerIds)];
+    }
 
     public override void Save(AccountDetails? accountDetails)
     {
@@ -88,7 +97,21 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         _preferences.Save();
     }
 
-    public override void Delete(long deviceId) => StoredAccounts?.Delete(deviceId);
+    public override void Delete(long deviceId)
+    {
+        if (StoredAccounts is not { } storedAccounts)
+        {
+            return;
+        }
+
+        var account = storedAccounts.Read().Find(storedAccount => storedAccount.InstallCredentials?.Identifier == deviceId);
+        if (account?.GameAccount != null)
+        {
+            UpdateDeletedPlayerIds(account);
+        }
+
+        storedAccounts.Delete(deviceId);
+    }
 
     public override void DeleteAll() => StoredAccounts?.DeleteAll();
 
@@ -96,6 +119,21 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     public override void RemoveUnreadableAccounts() => StoredAccounts?.MoveToBackupKey();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
+
+    private string[] ReadDeletedPlayerIds() =>
+        _preferences?.GetString(DeletedPlayersKey).Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+
+    /// <summary>
+    /// Stores the player ID of an anonymous account that is being deleted. If the account has a login by now, removes an ID that was stored
+    /// earlier.
+    /// </summary>
+    private void UpdateDeletedPlayerIds(AccountDetails account)
+    {
+        string[] playerId = [$"{account.GameAccount!.PlayerId}"];
+        var deletedPlayerIds = ReadDeletedPlayerIds();
+        var updatedPlayerIds = account.IsAnonymous ? deletedPlayerIds.Union(playerId) : deletedPlayerIds.Except(playerId);
+        _preferences!.SetString(DeletedPlayersKey, string.Join(',', updatedPlayerIds));
+    }
 
     private string GetSignedOutKey(AuthenticationMethod channel) => $"{_storageKey}_left_{channel}";
 }

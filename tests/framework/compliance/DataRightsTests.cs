@@ -10,6 +10,7 @@ using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Qdk;
 using Vrelworks.Framework.Services.User;
 using Xunit;
+using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 using PreferencesBase = Quenza.Core.Util.PreferencesBase;
 using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
@@ -333,6 +334,24 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(5, requestCount);
         Assert.Equal(1, _deletionCount);
         Assert.Equal(["12"], farms.AllById().Keys);
+    }
+
+    [Fact]
+    public void DeletionIncludesAnonymousAccountsThatThePlayerHasSignedOutOf()
+    {
+        Storage.SetBool("qidentity_user", true, flush: true);
+        OpenSettings();
+        var signInFlow = GetService<IQdkService>().Qdk!.Get<AuthenticationFlowBase>();
+        WaitFor(() => signInFlow.Account != null);
+        var firstPlayerId = $"{signInFlow.Account!.GameAccount!.PlayerId}";
+        Assert.True(WaitFor(signInFlow.Logout(allDevices: false)).IsSuccessful);
+        Assert.True(WaitFor(signInFlow.CreateAnonymousAccount()).IsSuccessful);
+
+        var accounts = Backend.Records<JsonNode>("game accounts");
+        Assert.NotNull(accounts.Find(firstPlayerId));
+        RequestDeletion();
+        WaitFor(() => IsTextVisible(GoodbyeText));
+        Assert.Null(accounts.Find(firstPlayerId));
     }
 
     [Fact]

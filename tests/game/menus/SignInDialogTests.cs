@@ -111,6 +111,19 @@ public sealed class SignInDialogTests : IDisposable
         Assert.Equal(firstPlayer, Player);
     }
 
+    [Fact]
+    public void AnAddressOfAnotherAccountCannotReplaceTheCurrentOne()
+    {
+        AddAddress();
+        _game.Tap("As a new player");
+        _game.WaitForText("As a new player: done.");
+        AddAddress("bruno@farm.example");
+        _game.Tap("Change the e-mail address");
+        _game.WaitForText("New address");
+        TypeAndConfirm("ada@farm.example");
+        _game.WaitForText("This address belongs to another account.");
+    }
+
     /// <summary>Some countries require a second confirmation.</summary>
     [Fact]
     public void SubscribingToNewsInGermanyRequiresConfirmation()
@@ -171,11 +184,11 @@ public sealed class SignInDialogTests : IDisposable
         Assert.Equal(playerBefore, Player);
     }
 
-    private void AddAddress()
+    private void AddAddress(string address = "ada@farm.example")
     {
         _game.Tap("Add an e-mail address");
         _game.WaitForText("Your e-mail");
-        TypeAndConfirm("ada@farm.example");
+        TypeAndConfirm(address);
         WaitAndTap("Use this address?", "Use it");
         EnterCode();
         _game.WaitForText("Add an e-mail address: done.");

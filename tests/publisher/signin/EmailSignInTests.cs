@@ -109,6 +109,15 @@ public class EmailSignInTests : SignInTestBase
     }
 
     [Fact]
+    public void ANewAddressCanBeEnteredDuringTheAttribution()
+    {
+        SignInWith(Email);
+        Player.EmailAddress = "ada@new.example";
+        Assert.Equal("ada@new.example", ExpectAccount(LoginFlow.AttributeEmail()).UserAccount!.Email!.Id);
+        Assert.Equal(EmailAttributionState.AttributedAndVerified, LoginFlow.GetEmailAttributionState());
+    }
+
+    [Fact]
     public void ADeletedAccountIsSignedOutEvenWithAnAttributedAddress()
     {
         SignInWith(Email);

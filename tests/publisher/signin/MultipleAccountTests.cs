@@ -32,6 +32,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.Equal([$"account {otherPlayerId}"], Player.ShownPrompts);
         Assert.Equal([(otherPlayerId, ownPlayerId)], Player.AccountChanges);
         Assert.Equal(otherPlayerId, GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
+        Assert.Equal([$"{ownPlayerId}"], AccountStore.GetDeletedAnonymousPlayerIds());
     }
 
     /// <summary>If the player cancels, they are signed out of the social network. If the game handles the conflict, they are not.</summary>
@@ -94,6 +95,7 @@ public class MultipleAccountTests : SignInTestBase
         Assert.False(Await(LoginFlow.Attach(Facebook)).IsSuccessful);
         Assert.Equal(ownPlayerId, GetPlayerId(LoginFlow.Account));
         Assert.Equal(ownPlayerId, Services.Session!.PlayerId.Value);
+        Assert.Empty(AccountStore.GetDeletedAnonymousPlayerIds());
 
         Backend.Faults.Clear();
         Assert.Equal(ownPlayerId, GetPlayerId(RestartGameAndSignIn()));
@@ -108,6 +110,18 @@ public class MultipleAccountTests : SignInTestBase
         // Attaching the same login again has no effect.
         Assert.Equal(playerId, GetPlayerId(ExpectAccount(LoginFlow.Attach(Facebook))));
         Assert.Null(ExpectAccount(LoginFlow.Detach(Facebook)).UserAccount?.Facebook);
+    }
+
+    /// <summary>The player is still signed in to the social network.</summary>
+    [Fact]
+    public void ADetachedLoginIsNotUsedAutomatically()
+    {
+        SignInAutomatically();
+        ExpectAccount(LoginFlow.Attach(Facebook));
+        _loginChannel.IsSignedIn = true;
+        ExpectAccount(LoginFlow.Detach(Facebook));
+        Assert.True(Await(LoginFlow.Logout(allDevices: false)).IsSuccessful);
+        Assert.True(SignInAutomatically().IsAnonymous);
     }
 
     [Fact]

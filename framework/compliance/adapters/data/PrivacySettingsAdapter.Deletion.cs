@@ -109,7 +109,8 @@ public sealed partial class PrivacySettingsAdapter
             _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(Services.Persistency), onSuccess, onFail, accountId));
 
     /// <summary>
-    /// Returns the IDs of earlier anonymous accounts. Only this device knows these IDs, so only this device can request their deletion.
+    /// Returns the IDs of earlier anonymous accounts, including those that the player has signed out of. Only this device knows these IDs,
+    /// so only this device can request their deletion.
     /// </summary>
     /// <remarks>Other accounts are not included, because they may belong to other people.</remarks>
     private IEnumerable<string> FindAbandonedAccountIds()
@@ -117,10 +118,12 @@ public sealed partial class PrivacySettingsAdapter
         try
         {
             var currentAccountId = Services.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
-            var accounts = Services.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
+            var accountStore = Services.QdkService.Qdk?.Get<AccountStoreBase>();
+            var accounts = accountStore?.GetAccounts() ?? [];
             return accounts
                 .Where(static account => account is { IsAnonymous: true, GameAccount: not null })
                 .Select(static account => $"{account.GameAccount!.PlayerId}")
+                .Union(accountStore?.GetDeletedAnonymousPlayerIds() ?? [])
                 .Where(accountId => accountId != currentAccountId);
         }
         catch (Exception e)

@@ -28,6 +28,12 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
 
         Log<AuthenticationFlow>.Info(
             "Auth Method: {0} detached from player id: {1}", authMethod, result.SuccessValue.GameAccount?.PlayerId);
+        if (LoginChannelsByAuthMethod.ContainsKey(authMethod))
+        {
+            // The player may still be signed in to the channel, but the next automatic login must not add this login again.
+            AccountStore.StoreSignedOutState(authMethod, hasSignedOut: true);
+        }
+
         return ApplyUpdate(account, result.SuccessValue);
     }
 }
