@@ -180,11 +180,11 @@ public sealed partial class StripeStore
             payment_intent_id = isGoogleWallet ? (string?)purchaseData["intentId"] : null,
             receipt_email = (string?)purchaseData["email"],
         };
-        var cancellation = Service.RequestCancellation;
+        var playerToken = Service.PlayerToken;
         var response = await Service.MakePurchase(request);
 
-        // After a cancellation, a repeated request would contain the token of the new configuration, which may belong to another player.
-        if (response == null && !cancellation.IsCancellationRequested)
+        // The configuration may have been replaced in the meantime. A different token may belong to another player.
+        if (response == null && Service.PlayerToken == playerToken)
         {
             // The player may have been charged although no response arrived. The server charges each request ID only once, so the request
             // can be repeated safely.

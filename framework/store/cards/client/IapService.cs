@@ -28,8 +28,8 @@ public sealed partial class IapService : IDisposable
         _settings = stripeConfigurationParams;
     }
 
-    /// <summary>The token that cancels the current requests when the configuration is replaced or the service is disposed.</summary>
-    internal CancellationToken RequestCancellation => _cancellation.Token;
+    /// <summary>The token of the player in whose name requests are sent.</summary>
+    internal string? PlayerToken => _settings.Token;
 
     /// <summary>Replaces the configuration. Pending requests are cancelled and count as failed.</summary>
     public void SetConfigurationParams(StripeConfigurationParams stripeConfigurationParams)

@@ -170,8 +170,11 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Single(Backend.Records<object>("card payments").All());
     }
 
-    [Fact]
-    public void APaymentIsNotRepeatedAfterThePlayerHasChanged()
+    /// <summary>The game replaces the store's configuration while the player is paying, which cancels the request.</summary>
+    [Theory]
+    [InlineData(false, "paid corn")]
+    [InlineData(true, "corn PaymentDeclined: Request failed with status code ")]
+    public void ACancelledPaymentIsRepeatedOnlyForTheSamePlayer(bool hasPlayerChanged, string expectedEvent)
     {
         OpenShopWithoutRetries();
         Backend.Faults.Add(new Fault(FaultKind.Silent) { Address = PaymentPath, Times = 1 });
@@ -179,13 +182,16 @@ public sealed class CardPurchaseTests : CardTest
         Shop.Buy("corn");
         WaitForPaymentSheet();
         Host.Tap(SceneObject.Find(PayButton)!);
-        WaitFor(() => GetSentBodies(PaymentPath).Any());
 
-        var tokenOfOtherPlayer = Backend.Sessions.SignIn(playerId: 8, PublisherNetwork, TimeSpan.FromDays(90));
+        // The fault ends when the backend has received the payment.
+        WaitFor(() => Backend.Faults.All.Count == 0);
+
+        var token = hasPlayerChanged ? Backend.Sessions.SignIn(playerId: 8, PublisherNetwork, TimeSpan.FromDays(90)) : Token;
         var store = Shop.GetExtension<IStripeStoreExtension>();
-        Assert.True(WaitFor(store.ReInitialize(CreateSettings().SetToken(tokenOfOtherPlayer).Build())));
+        Assert.True(WaitFor(store.ReInitialize(CreateSettings().SetToken(token).SetLocale("de_DE").Build())));
         WaitFor(() => ShopEvents.Count > 0);
-        Assert.Single(GetSentBodies(PaymentPath));
+        Assert.Equal([expectedEvent], ShopEvents);
+        Assert.Equal(hasPlayerChanged ? 1 : 2, GetSentBodies(PaymentPath).Count());
     }
 
     /// <summary>
