@@ -95,32 +95,33 @@ public partial class AnalyticsService
     /// <summary>Adds the attribution provider if the run mode and the player's tracking permission allow it.</summary>
     private void AddActiveAttributionAdapter(IAnalyticsAdapter adapter)
     {
-        var isRestrictedMode = _attAttributionAdapterRunMode
-            is ATTAttributionAdapterRunMode.Off or ATTAttributionAdapterRunMode.RunOffline or ATTAttributionAdapterRunMode.RunDisabled;
-        if (isRestrictedMode && DeviceInfo.Platform == Platform.NexoEditor)
+        // The settings can also contain an unknown mode, which never runs the provider.
+        if (!Enum.IsDefined(_attAttributionAdapterRunMode))
+        {
+            return;
+        }
+
+        if (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Normal)
+        {
+            AddActiveAttributionAdapterInstanceToImplementations(adapter);
+            return;
+        }
+
+        if (DeviceInfo.Platform == Platform.NexoEditor)
         {
             _implementations!.Add(new MockAnalyticsAdapter());
+            return;
         }
-        else if (IsAttributionAllowed())
+
+        // On iOS, the mode "Off" still runs the provider if the player has given permission. The remaining modes never do.
+        var isAllowed = DeviceInfo.Platform != Platform.Ios
+            || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
+                && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized());
+        if (isAllowed)
         {
             AddActiveAttributionAdapterInstanceToImplementations(adapter);
         }
     }
-
-    /// <summary>Returns whether the run mode and the player's tracking permission allow the attribution provider to run.</summary>
-    /// <remarks>
-    /// Despite its name, the mode "Off" still runs the provider on iOS if the player has given permission. On other platforms, every known
-    /// mode runs the provider.
-    /// </remarks>
-    private bool IsAttributionAllowed() => _attAttributionAdapterRunMode switch
-    {
-        ATTAttributionAdapterRunMode.Normal => true,
-        ATTAttributionAdapterRunMode.Off when DeviceInfo.Platform == Platform.Ios =>
-            _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized(),
-        ATTAttributionAdapterRunMode.Off or ATTAttributionAdapterRunMode.RunOffline or ATTAttributionAdapterRunMode.RunDisabled =>
-            DeviceInfo.Platform != Platform.Ios,
-        _ => false,
-    };
 
     /// <summary>Adds the attribution provider as soon as the player has passed the age gate. Does nothing if it was added before.</summary>
     private void AddActiveAttributionAdapterInstanceToImplementations(IAnalyticsAdapter adapter)
