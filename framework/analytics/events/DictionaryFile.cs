@@ -75,7 +75,7 @@ public class DictionaryFile
         Write();
     }
 
-    /// <summary>Writes all values to the file, and to a copy that is never read.</summary>
+    /// <summary>Writes all values to the file, and to a copy from which they are never restored.</summary>
     public void Write()
     {
         lock (_threadPool)

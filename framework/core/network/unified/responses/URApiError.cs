@@ -9,7 +9,9 @@ public readonly struct URApiError(HttpError errorType, string? errorMessage, lon
 
     public string? ErrorMessage => errorMessage;
 
-    /// <summary>The HTTP status code, 0 if there was no response, or null if no request was sent.</summary>
+    /// <summary>
+    /// The HTTP status code, 0 if there was no response, or null if this is unknown, for example because no request was sent.
+    /// </summary>
     public long? StatusCode => statusCode;
 
     public override string ToString() => $"{nameof(URApiError)}(Type={ErrorType}, Message={ErrorMessage}, StatusCode={StatusCode})";
