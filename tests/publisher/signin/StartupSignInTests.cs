@@ -184,6 +184,18 @@ public class StartupSignInTests : SignInTestBase
         Assert.Equal(damagedData, StoredPreferences.GetString(Key + "_damaged"));
     }
 
+    /// <summary>The metadata contains itself, so the account cannot be converted to JSON.</summary>
+    [Fact]
+    public void AFailureToStoreAnAccountDoesNotRemoveStoredAccounts()
+    {
+        var account = SignInAutomatically();
+        var metadata = new Dictionary<string, object?>();
+        metadata["itself"] = metadata;
+        account.SetMetadata(metadata);
+        Assert.False(Await(LoginFlow.RefreshLogin()).IsSuccessful);
+        Assert.Equal(GetPlayerId(account), GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
+    }
+
     [Fact]
     public void DamagedSingleSignOnTokensDoNotPreventSigningIn()
     {
