@@ -9,6 +9,8 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests how the game finds the player's account when it starts.</summary>
 public class StartupSignInTests : SignInTestBase
 {
+    private const string SsoTokensKey = "quenza_sso_tokens_v2_" + AppId;
+
     [Fact]
     public void TheNextStartSignsInToTheSameAccount()
     {
@@ -199,10 +201,22 @@ public class StartupSignInTests : SignInTestBase
     [Fact]
     public void DamagedSingleSignOnTokensDoNotPreventSigningIn()
     {
-        const string Key = "quenza_sso_tokens_v2_" + AppId;
-        StoredPreferences.SetString(Key, "[{");
+        StoredPreferences.SetString(SsoTokensKey, "[{");
         SignInAutomatically();
-        Assert.False(StoredPreferences.HasKey(Key));
+        Assert.False(StoredPreferences.HasKey(SsoTokensKey));
+    }
+
+    [Fact]
+    public void DamagedSingleSignOnTokensCountAsMissing()
+    {
+        const AuthenticationMethod Sso = AuthenticationMethod.QuenzaSso;
+        SignInAutomatically();
+        StoredPreferences.SetString(SsoTokensKey, "[{");
+        ExpectIdentityError(IdentityError.LoginNotAvailable, IdentityErrorCategory.Attach, LoginFlow.Attach(Sso));
+
+        StoredPreferences.SetString(SsoTokensKey, "[{");
+        ExpectIdentityError(
+            IdentityError.LoginNotAvailable, IdentityErrorCategory.Login, LoginFlow.LoginWith(Sso, createGameAccountIfNotFound: true));
     }
 
     [Fact]
