@@ -51,15 +51,9 @@ public partial class AuthenticationFlowContext
     /// </remarks>
     private void StoreAccount(AccountDetails account)
     {
-        try
-        {
-            AccountStore.Save(account);
-        }
-        catch (Exception e)
-        {
-            RemoveUnreadableAccounts(e);
-            AccountStore.Save(account);
-        }
+        // This call removes unreadable accounts.
+        _ = GetLastUsedAccount();
+        AccountStore.Save(account);
 
         var installationId = account.InstallCredentials?.Identifier ?? 0;
         if (installationId != 0)

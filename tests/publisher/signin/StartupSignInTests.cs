@@ -9,6 +9,8 @@ namespace Publisher.Tests.SignIn;
 /// <summary>Tests how the game finds the player's account when it starts.</summary>
 public class StartupSignInTests : SignInTestBase
 {
+    private const string SsoTokensKey = "quenza_sso_tokens_v2_" + AppId;
+
     [Fact]
     public void TheNextStartSignsInToTheSameAccount()
     {
@@ -184,13 +186,37 @@ public class StartupSignInTests : SignInTestBase
         Assert.Equal(damagedData, StoredPreferences.GetString(Key + "_damaged"));
     }
 
+    /// <summary>The metadata contains itself, so the account cannot be converted to JSON.</summary>
+    [Fact]
+    public void AFailureToStoreAnAccountDoesNotRemoveStoredAccounts()
+    {
+        var account = SignInAutomatically();
+        var metadata = new Dictionary<string, object?>();
+        metadata["itself"] = metadata;
+        account.SetMetadata(metadata);
+        Assert.False(Await(LoginFlow.RefreshLogin()).IsSuccessful);
+        Assert.Equal(GetPlayerId(account), GetPlayerId(Assert.Single(AccountStore.GetAccounts()!)));
+    }
+
     [Fact]
     public void DamagedSingleSignOnTokensDoNotPreventSigningIn()
     {
-        const string Key = "quenza_sso_tokens_v2_" + AppId;
-        StoredPreferences.SetString(Key, "[{");
+        StoredPreferences.SetString(SsoTokensKey, "[{");
         SignInAutomatically();
-        Assert.False(StoredPreferences.HasKey(Key));
+        Assert.False(StoredPreferences.HasKey(SsoTokensKey));
+    }
+
+    [Fact]
+    public void DamagedSingleSignOnTokensCountAsMissing()
+    {
+        const AuthenticationMethod Sso = AuthenticationMethod.QuenzaSso;
+        SignInAutomatically();
+        StoredPreferences.SetString(SsoTokensKey, "[{");
+        ExpectIdentityError(IdentityError.LoginNotAvailable, IdentityErrorCategory.Attach, LoginFlow.Attach(Sso));
+
+        StoredPreferences.SetString(SsoTokensKey, "[{");
+        ExpectIdentityError(
+            IdentityError.LoginNotAvailable, IdentityErrorCategory.Login, LoginFlow.LoginWith(Sso, createGameAccountIfNotFound: true));
     }
 
     [Fact]

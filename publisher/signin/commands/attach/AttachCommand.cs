@@ -53,7 +53,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachSso()
     {
-        if (SsoTokenStore.Get()?.SsoToken is not { } ssoToken)
+        if (Context.GetSsoToken()?.SsoToken is not { } ssoToken)
         {
             return Error(IdentityError.LoginNotAvailable);
         }

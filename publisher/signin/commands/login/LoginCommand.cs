@@ -27,7 +27,7 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> LoginWithSso()
     {
-        if (SsoTokenStore.Get() is not { } tokenInfo)
+        if (Context.GetSsoToken() is not { } tokenInfo)
         {
             return Error(IdentityError.LoginNotAvailable);
         }
