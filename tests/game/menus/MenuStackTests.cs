@@ -87,12 +87,14 @@ public sealed class MenuStackTests : IDisposable
 
     /// <summary>At this level, only decorations are unlocked, so the shop opens on their tab.</summary>
     [Fact]
-    public void ClosingTheShopReportsTheTabThatItHasOpenedItself()
+    public void ClosingTheShopDoesNotReportATabThatThePlayerHasNotSelected()
     {
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
         _game.ShowMenu(MenuType.Shop);
+        Assert.Equal("decoration", UiUtils.Shop.GetCurrentTab());
+
         _game.Tap(_game.GetMenu<ShopMenu>().CloseButton);
-        Assert.Equal("close shop_decorations_menu", _events.GetValuePairs("ui", "type", "screen").Last());
+        Assert.Equal("close shop_buildings_menu", _events.GetValuePairs("ui", "type", "screen").Last());
     }
 
     [Fact]

@@ -45,6 +45,16 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Whether the tab shows few items on large cards instead of many on small ones.</summary>
     private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
 
+    /// <summary>
+    /// The name of the tab in analytics events. This is the tab that the player has selected last, even if the shop shows another one.
+    /// </summary>
+    private string TabAnalyticsName => tabNavigation.activeTabID switch
+    {
+        "building" => "shop_buildings",
+        "decoration" => "shop_decorations",
+        _ => "shop_animals",
+    };
+
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
@@ -105,7 +115,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         GameServices.PlayEffect("uiclose");
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
-            AnalyticsUtils.SendUIEvent("close", GetAnalyticsName(UiUtils.Shop.GetCurrentTab()) + "_menu");
+            AnalyticsUtils.SendUIEvent("close", TabAnalyticsName + "_menu");
             menuManager.Pop();
         });
     }
@@ -178,13 +188,6 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     /// <summary>Builds the image of one of the products that the item yields.</summary>
     private static UiBuilder BuildProductImage(int index) =>
         Ui.BoundImage($"product.{index}.image").Size(80, 80).ShownIf($"product.{index}.active");
-
-    private static string GetAnalyticsName(string tab) => tab switch
-    {
-        "building" => "shop_buildings",
-        "decoration" => "shop_decorations",
-        _ => "shop_animals",
-    };
 
     private static int CountUnlockedItems(string tab) => tab switch
     {
@@ -275,7 +278,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
     private void OnTabSelected(string id)
     {
-        SendEvent(GetAnalyticsName(id));
+        SendEvent(TabAnalyticsName);
         _selectedTab = id;
         ShowTab(id);
     }
