@@ -7,8 +7,8 @@ namespace Quenza.Core.JsonUtil;
 
 /// <summary>Writes JSON to a <see cref="TextWriter"/>.</summary>
 /// <remarks>
-/// Throws an exception if a value in an object has no key, or if the wrong kind of group is ended. The text written so far is kept. Other
-/// invalid call orders, such as a key without a value, are not detected.
+/// Throws an exception if a value in an object has no key, or if the object or array to end is not the innermost open one. The text written
+/// so far is kept. Other invalid call orders, such as a key without a value, are not detected.
 /// </remarks>
 public class JsonWriter : IJsonWriter
 {

@@ -163,7 +163,7 @@ public class StartupSignInTests : SignInTestBase
     }
 
     /// <summary>Signing in reads the stored accounts first. Creating an anonymous account only writes them.</summary>
-    /// <param name="damagedData">Each text causes another exception.</param>
+    /// <param name="damagedData">Each text causes a different exception.</param>
     [Theory]
     [InlineData(true, """[{"install_credentials":""")]
     [InlineData(false, """[{"install_credentials":""")]

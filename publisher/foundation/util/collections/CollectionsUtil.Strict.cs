@@ -50,8 +50,8 @@ public static partial class CollectionsUtil
 
     /// <summary>Returns the list stored under a key, with its elements converted to <typeparamref name="T"/>.</summary>
     /// <remarks>
-    /// Throws if an element cannot be converted to a number or a boolean. If <typeparamref name="T"/> is another type, elements that do not
-    /// have this type are omitted.
+    /// Elements are only converted to numbers, booleans and strings. Throws if a conversion to a number or a boolean fails. For any other
+    /// <typeparamref name="T"/>, elements that do not have this type are omitted.
     /// </remarks>
     public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
