@@ -11,8 +11,8 @@ public interface IStripeStoreExtension : IStoreExtension
     /// the new one does not work.
     /// </summary>
     /// <remarks>
-    /// Cancels pending requests. A payment that is cancelled in this way is sent again if the token stays the same. Otherwise, it is
-    /// reported as failed, and checked again at a later start.
+    /// Cancels pending requests. A payment that is cancelled in this way is sent again if the token or the player ID stays the same.
+    /// Otherwise, it is reported as failed, and checked again at a later start.
     /// </remarks>
     Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams);
 

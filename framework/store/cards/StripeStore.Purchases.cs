@@ -181,10 +181,12 @@ public sealed partial class StripeStore
             receipt_email = (string?)purchaseData["email"],
         };
         var playerToken = Service.PlayerToken;
+        var playerId = Service.PlayerId;
         var response = await Service.MakePurchase(request);
 
-        // The configuration may have been replaced in the meantime. A different token may belong to another player.
-        if (response == null && Service.PlayerToken == playerToken)
+        // The configuration may have been replaced in the meantime, because the token was renewed or another player has signed in.
+        var isSamePlayer = Service.PlayerToken == playerToken || (playerId != null && Service.PlayerId == playerId);
+        if (response == null && isSamePlayer)
         {
             // The player may have been charged although no response arrived. The server charges each request ID only once, so the request
             // can be repeated safely.

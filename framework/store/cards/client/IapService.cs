@@ -31,6 +31,9 @@ public sealed partial class IapService : IDisposable
     /// <summary>The token of the player in whose name requests are sent.</summary>
     internal string? PlayerToken => _settings.Token;
 
+    /// <summary>The ID of the player in whose name requests are sent, or null if the configuration does not contain it.</summary>
+    internal long? PlayerId => _settings.PlayerId;
+
     /// <summary>Replaces the configuration. Pending requests are cancelled and count as failed.</summary>
     public void SetConfigurationParams(StripeConfigurationParams stripeConfigurationParams)
     {

@@ -172,11 +172,12 @@ public sealed class CardPurchaseTests : CardTest
 
     /// <summary>The game replaces the store's configuration while the player is paying, which cancels the request.</summary>
     [Theory]
-    [InlineData(false, "paid corn")]
-    [InlineData(true, "corn PaymentDeclined: Request failed with status code ")]
-    public void ACancelledPaymentIsRepeatedOnlyForTheSamePlayer(bool hasPlayerChanged, string expectedEvent)
+    [InlineData(null, false, "paid corn")]
+    [InlineData(7, true, "paid corn")]
+    [InlineData(8, true, "corn PaymentDeclined: Request failed with status code ")]
+    public void ACancelledPaymentIsRepeatedOnlyForTheSamePlayer(int? newPlayerId, bool hasNewToken, string expectedEvent)
     {
-        OpenShopWithoutRetries();
+        OpenShop(CreateSettings().SetPlayerId(7).SetMaxRetries(0).Build());
         Backend.Faults.Add(new Fault(FaultKind.Silent) { Address = PaymentPath, Times = 1 });
         ShopEvents.Clear();
         Shop.Buy("corn");
@@ -186,12 +187,12 @@ public sealed class CardPurchaseTests : CardTest
         // The fault ends when the backend has received the payment.
         WaitFor(() => Backend.Faults.All.Count == 0);
 
-        var token = hasPlayerChanged ? Backend.Sessions.SignIn(playerId: 8, PublisherNetwork, TimeSpan.FromDays(90)) : Token;
+        var token = hasNewToken ? Backend.Sessions.SignIn(newPlayerId!.Value, PublisherNetwork, TimeSpan.FromDays(90)) : Token;
         var store = Shop.GetExtension<IStripeStoreExtension>();
-        Assert.True(WaitFor(store.ReInitialize(CreateSettings().SetToken(token).SetLocale("de_DE").Build())));
+        Assert.True(WaitFor(store.ReInitialize(CreateSettings().SetToken(token).SetPlayerId(newPlayerId).SetLocale("de_DE").Build())));
         WaitFor(() => ShopEvents.Count > 0);
         Assert.Equal([expectedEvent], ShopEvents);
-        Assert.Equal(hasPlayerChanged ? 1 : 2, GetSentBodies(PaymentPath).Count());
+        Assert.Equal(newPlayerId == 8 ? 1 : 2, GetSentBodies(PaymentPath).Count());
     }
 
     /// <summary>
