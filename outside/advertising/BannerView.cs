@@ -29,7 +29,7 @@ internal sealed class BannerView : Component
 
     public static UiBuilder Build(Vector2 position, Vector2 size, Action onClick)
     {
-        // In a high banner, the images are limited to a quarter of its width, so that they leave space for the slogan between them.
+        // In a tall banner, the images are limited to a quarter of its width, so that they leave space for the slogan between them.
         var imageSpace = MathF.Min(size.Y, size.X / 4);
         var view = new BannerView();
         return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(

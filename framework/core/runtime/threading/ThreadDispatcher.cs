@@ -83,7 +83,7 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>Runs a function on the owner thread, waits for it and returns its value. Throws once the program is quitting.</summary>
+    /// <summary>Runs a function on the owner thread, waits for it and returns its value. Throws if the program is quitting.</summary>
     public T RunOnOwnerThread<T>(Func<T> function)
     {
         if (IsOnOwnerThread())
