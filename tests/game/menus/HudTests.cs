@@ -38,7 +38,8 @@ public sealed class HudTests : IDisposable
     }
 
     /// <summary>
-    /// The boost from a video doubles the multiplier that the player owns. There is no image for a multiplier of 8, so that for 4 is shown.
+    /// The boost from a video doubles the multiplier that the player owns. There is no image for a multiplier of 8, so the image for 4 is
+    /// shown.
     /// </summary>
     [Theory]
     [InlineData(1, "ui/collectX2")]

@@ -17,7 +17,7 @@ public class AlarmProvider : AbstractService, IService
 
     static AlarmProvider() => StaticState.OnReset(static () => OnAlarm = null);
 
-    /// <summary>Raised with the ID of an alarm that has expired: at most one second late, or later if game time has stopped.</summary>
+    /// <summary>Raised with the ID of an expired alarm, at most one second late unless game time has stopped.</summary>
     public static event AlarmAction? OnAlarm;
 
     /// <summary>Whether to log when alarms are set and when they expire.</summary>
