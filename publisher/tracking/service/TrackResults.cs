@@ -87,7 +87,7 @@ public class LogEventsError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
 
-    /// <summary>Whether the server did not respond at all. If so, it has not rejected the events.</summary>
+    /// <summary>Whether no valid response from the server was received. If so, it has not rejected the events.</summary>
     public bool IsResponseMissing { get; init; }
 }
 

@@ -262,7 +262,7 @@ public partial class TrackServiceJson
 
     /// <summary>Converts the server's response to a result.</summary>
     /// <param name="createError">
-    /// Creates the error. The arguments are whether a retry makes sense, and whether the server did not respond.
+    /// Creates the error. The arguments are whether a retry makes sense, and whether the server's response is missing.
     /// </param>
     private static Result<TResult, TError> ParseResponse<TResult, TError>(
         ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
@@ -275,16 +275,19 @@ public partial class TrackServiceJson
             return Result<TResult, TError>.Error(error, ResponseUnreadableMessage, response.ErrorInfo);
         }
 
+        var json = Json.Deserialize(response.ResponseValue);
         try
         {
-            return Result<TResult, TError>.Success(parse(Json.Deserialize(response.ResponseValue)));
+            return Result<TResult, TError>.Success(parse(json));
         }
         catch (Exception e)
         {
             const bool IsRetryable = false;
-            const bool IsResponseMissing = false;
+
+            // A response that is not JSON is incomplete, or comes from the login page of a public network instead of the server.
+            var isResponseMissing = json == null;
             var innerError = new ErrorInfo(error: null, "Unexpected response.", exception: e);
-            return Result<TResult, TError>.Error(createError(IsRetryable, IsResponseMissing), ResponseUnreadableMessage, innerError);
+            return Result<TResult, TError>.Error(createError(IsRetryable, isResponseMissing), ResponseUnreadableMessage, innerError);
         }
     }
 }

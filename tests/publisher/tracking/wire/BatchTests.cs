@@ -138,11 +138,13 @@ public class BatchTests : TrackClientTestBase
         Assert.True(loggingTask.Result.ErrorValue.IsResponseMissing);
     }
 
+    /// <summary>The login page of a public network does not mean that the server has rejected the events.</summary>
     [Theory]
-    [InlineData("[]", "Unable to parse logEvents response json. Null content")]
-    [InlineData("{}", "The given dictionary does not have an entry for batches")]
-    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", "Parsing 'batchResults[]' key failed. ")]
-    public void AnUnreadableResponseIsAnErrorWithAReason(string response, string expectedReason)
+    [InlineData("[]", "Unable to parse logEvents response json. Null content", false)]
+    [InlineData("{}", "The given dictionary does not have an entry for batches", false)]
+    [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", "Parsing 'batchResults[]' key failed. ", false)]
+    [InlineData("<html>Please log in.</html>", "Unable to parse logEvents response json. Null content", true)]
+    public void AnUnreadableResponseIsAnErrorWithAReason(string response, string expectedReason, bool isResponseMissing)
     {
         SignIn();
         var loggingTask = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
@@ -151,7 +153,7 @@ public class BatchTests : TrackClientTestBase
         Assert.Equal("Failed to extract response", error.Message);
         Assert.Contains(expectedReason, error.InnerError!.Exception!.Message);
         Assert.False(loggingTask.Result.ErrorValue.IsRetryable);
-        Assert.False(loggingTask.Result.ErrorValue.IsResponseMissing);
+        Assert.Equal(isResponseMissing, loggingTask.Result.ErrorValue.IsResponseMissing);
     }
 
     [Fact]
