@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Backend;
 using Nexo;
 using Outside;
 using Outside.Advertising;
@@ -271,6 +272,22 @@ public sealed class AdSessionTests : AdTestBase
         Assert.Equal([Initialized], InitializationResults);
         Assert.Equal(["Error occured while making a /getInitConfig call \"Nobody knows.\""], errors);
         Assert.Contains("setGDPRConsent", SimulatedAds.Events);
+    }
+
+    /// <summary>Without the names of the ad networks, which are part of the configuration, the player's refusal would be lost.</summary>
+    [Fact]
+    public void TheLoginPageOfAPublicNetworkDoesNotReplaceTheConfiguration()
+    {
+        StartSessionInPassiveMode();
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = ConfigRequest, Status = 200, Body = "<html>Welcome!</html>" });
+        var hasPlayerChanged = false;
+        AdManager.OnSetPlayerIdCompleted.AddListener((_, _) => hasPlayerChanged = true);
+        AdManager.SetUserPlayerId("123");
+        RunUntil(() => hasPlayerChanged);
+
+        PlatformServices.ConsentPlatform = new FixedConsentPlatform(hasConsented: false) { AdvertiserData = UndecidedAdvertiserData };
+        AdManager.ReadyToApplyConsent();
+        Assert.Contains("\"applovin\":false", SimulatedAds.Consent, StringComparison.Ordinal);
     }
 
     /// <summary>If restoring fails, the consent platform has no decision from the player, which does not count as consent.</summary>
