@@ -358,14 +358,16 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// An expired session (null) or a busy server does not mean that the player has not paid, so the game must not delete the purchase.
+    /// An expired session (null), a busy server or the login page of a public network (302) does not mean that the player has not paid, so
+    /// the game must not delete the purchase.
     /// </summary>
     [Theory]
     [InlineData(null)]
+    [InlineData(302)]
     [InlineData(408)]
     [InlineData(429)]
     [InlineData(500)]
-    public void APaymentSurvivesAnExpiredSessionOrABusyServer(int? serverStatus)
+    public void APaymentSurvivesResponsesWithoutAResult(int? serverStatus)
     {
         BuyCornWithoutResponse();
         if (serverStatus != null)
@@ -513,11 +515,11 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// Waits until the game has requested the result of an earlier payment. Such a request does not contain a payment method.
+    /// Waits until the game has received the result of an earlier payment. Such a request does not contain a payment method.
     /// </summary>
     private void WaitForResultRequest()
     {
-        WaitFor(() => GetSentBodies(PaymentPath).Last()["payment_source_id"] == null);
+        WaitFor(() => GetSentBodies(PaymentPath).Last()["payment_source_id"] == null && !HasPendingRequests);
         Host.Run(1);
     }
 }

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Backend;
 using Framework.Tests.Network;
 using Nexo;
+using Nexo.Tests;
 using Outside.Shop;
 using Quenza.Nexo.IAP;
 using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
@@ -22,13 +23,15 @@ public abstract class CardTest : NetworkTest, IShopListener
     private const double SheetOpeningSeconds = 0.5;
 
     private readonly RequestRecorder _requestRecorder;
+    private readonly PendingRequestTracker _requestTracker;
 
     protected CardTest()
     {
         Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, GetSecret = static name => $"the {name}" });
         Token = Backend.Sessions.SignIn(playerId: 7, PublisherNetwork, TimeSpan.FromDays(90));
         _requestRecorder = new RequestRecorder(Backend.CreateHandler());
-        SharedHttp.Handler = _requestRecorder;
+        _requestTracker = new PendingRequestTracker(_requestRecorder);
+        SharedHttp.Handler = _requestTracker;
         AddProduct("corn", CornProductId, price: 4.99m);
         AddProduct("leaf", "leaf", price: 0);
     }
@@ -37,6 +40,9 @@ public abstract class CardTest : NetworkTest, IShopListener
 
     /// <summary>The token of the player who is signed in.</summary>
     protected string Token { get; }
+
+    /// <summary>Whether the game is waiting for a response or still reading it.</summary>
+    protected bool HasPendingRequests => _requestTracker.IsBusy;
 
     protected CustomShop Shop { get; private set; } = null!;
 
