@@ -1,4 +1,5 @@
 using System.Net.Http.Json;
+using System.Text.Json;
 using Nexo;
 using Outside.Simulation;
 
@@ -60,7 +61,11 @@ internal static class SimulatedNetworkClient
     {
         if (response.IsSuccessStatusCode)
         {
-            return new SocialResponse(Raw: await response.Content.ReadAsStringAsync(cancellationToken));
+            var text = await response.Content.ReadAsStringAsync(cancellationToken);
+
+            // Throws if another server has responded, for example with the login page of a public network.
+            using var json = JsonDocument.Parse(text);
+            return new SocialResponse(Raw: text);
         }
 
         var body = await response.Content.ReadFromJsonAsync<ErrorResponse>(cancellationToken);

@@ -1,4 +1,5 @@
 using System.Net;
+using Backend;
 using Nexo;
 using Outside;
 using Outside.Social;
@@ -66,6 +67,15 @@ public sealed class GraphTests : SocialTest
         service.OnScoreUpdate += (_, _) => updateCount++;
         WaitForCallback(onComplete => service.SetScore(500, onComplete, null));
         Assert.Equal(1, updateCount);
+    }
+
+    [Fact]
+    public void TheLoginPageOfAPublicNetworkDoesNotConfirmAScore()
+    {
+        var service = StartFacebook();
+        SignIn();
+        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "me/scores", Status = 200, Body = "<html>Please log in.</html>" });
+        WaitForCallback(onFailure => service.SetScore(500, static () => Assert.Fail("The score was not saved."), onFailure));
     }
 
     [Fact]
