@@ -125,7 +125,7 @@ public sealed partial class BackendState : IDisposable
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            return CreateFailureResponse(request, e);
+            return HandleFailure(request, e);
         }
 
         // Faults of other kinds change the response below, or are simulated by the service.
@@ -190,13 +190,17 @@ public sealed partial class BackendState : IDisposable
         }
         catch (Exception e)
         {
-            return CreateFailureResponse(request, e);
+            return HandleFailure(request, e);
         }
     }
 
-    /// <summary>Creates the response to a request that has failed unexpectedly. Only developers see the details.</summary>
-    private Response CreateFailureResponse(Request request, Exception exception)
+    /// <summary>
+    /// Returns the response to a request that has failed unexpectedly. Only developers see the details. If the request failed because of a
+    /// damaged database, the database is replaced.
+    /// </summary>
+    private Response HandleFailure(Request request, Exception exception)
     {
+        _database.ReplaceIfDamaged(exception);
         var details = HasDeveloperAccess ? $": {exception}" : ".";
         return Response.Text($"{request.Method} {request.Url.AbsolutePath} failed{details}", 500);
     }

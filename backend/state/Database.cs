@@ -117,6 +117,37 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
+    /// <summary>
+    /// Replaces the file if an exception was caused by damage in it. The new file contains all records that are still readable.
+    /// </summary>
+    /// <remarks>SQLite notices most damage only when it reads the damaged part, not when it opens the file.</remarks>
+    public void ReplaceIfDamaged(Exception exception)
+    {
+        if (file == null || !IsDamageError(exception))
+        {
+            return;
+        }
+
+        lock (_lock)
+        {
+            try
+            {
+                // An earlier failure may already have led to the replacement of the file.
+                if (!_isClosed && !IsIntact())
+                {
+                    var records = ReadUndamagedRecords();
+                    CloseConnection();
+                    RenameDamagedFile(file);
+                    Transact(() => records.Sum(record => Execute("insert or ignore into records values (?1, ?2, ?3, ?4, ?5)", record)));
+                }
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
+            {
+                // Another program may be using the file. If it is still damaged, the next failed request tries again.
+            }
+        }
+    }
+
     /// <summary>Closes the database. If another thread is still using it after a short wait, it is closed in the background.</summary>
     public void Dispose()
     {
@@ -137,18 +168,68 @@ internal sealed class Database(string? file) : IDisposable
 
         try
         {
-            foreach (var command in _commands.Values)
-            {
-                command.Dispose();
-            }
-
-            _connection?.Dispose();
+            CloseConnection();
             return true;
         }
         finally
         {
             _lock.Exit();
         }
+    }
+
+    private static bool IsDamageError(Exception exception) =>
+        exception is SqliteException { SqliteErrorCode: CorruptError or NotADatabaseError };
+
+    private void CloseConnection()
+    {
+        foreach (var command in _commands.Values)
+        {
+            command.Dispose();
+        }
+
+        _commands.Clear();
+        _connection?.Dispose();
+        _connection = null;
+        _isDurable = null;
+    }
+
+    private bool IsIntact()
+    {
+        try
+        {
+            return Query("pragma integrity_check(1)", static row => row.GetString(0)) is ["ok"];
+        }
+        catch (SqliteException e) when (IsDamageError(e))
+        {
+            return false;
+        }
+    }
+
+    /// <summary>Returns the rows of all records before the first and after the last damaged part of the file.</summary>
+    private ICollection<object[]> ReadUndamagedRecords()
+    {
+        var records = new SortedDictionary<long, object[]>();
+        foreach (var order in new[] { "asc", "desc" })
+        {
+            try
+            {
+                Query(
+                    $"select number, kind, id, owner, value from records not indexed where json_valid(value) order by number {order}",
+                    row =>
+                    {
+                        var values = new object[row.FieldCount];
+                        row.GetValues(values);
+                        records[row.GetInt64(0)] = values;
+                        return values;
+                    });
+            }
+            catch (SqliteException e) when (IsDamageError(e))
+            {
+                // The damaged part begins here.
+            }
+        }
+
+        return records.Values;
     }
 
     /// <summary>Sets whether commits wait for the disk. Must be called before the transaction begins.</summary>
@@ -240,12 +321,10 @@ internal sealed class Database(string? file) : IDisposable
             {
                 return Connect();
             }
-            catch (SqliteException e) when (file != null && e.SqliteErrorCode is (CorruptError or NotADatabaseError))
+            catch (SqliteException e) when (file != null && IsDamageError(e))
             {
                 // For the player, an empty database is better than one that can never be opened.
-                File.Move(file, $"{file}.broken", overwrite: true);
-                File.Delete($"{file}-wal");
-                File.Delete($"{file}-shm");
+                RenameDamagedFile(file);
                 return Connect();
             }
             catch (SqliteException e) when (_remainingRetries > 0 && e.SqliteErrorCode is ReadOnlyError or CannotOpenError)
@@ -254,6 +333,13 @@ internal sealed class Database(string? file) : IDisposable
                 _remainingRetries--;
             }
         }
+    }
+
+    private static void RenameDamagedFile(string file)
+    {
+        File.Move(file, $"{file}.broken", overwrite: true);
+        File.Delete($"{file}-wal");
+        File.Delete($"{file}-shm");
     }
 
     private SqliteConnection Connect()

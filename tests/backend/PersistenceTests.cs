@@ -112,6 +112,30 @@ public sealed class PersistenceTests : IDisposable
         Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: token)).Status);
     }
 
+    /// <summary>SQLite can open such a file, but requests fail when they read a damaged page.</summary>
+    /// <param name="intactPageCount">The second page contains the records, and the following pages only indexes.</param>
+    [Theory]
+    [InlineData(1, 403)]
+    [InlineData(2, 200)]
+    public async Task AFileWithDamagedPagesIsReplacedAndKeepsReadableRecords(int intactPageCount, int statusOfEarlierSession)
+    {
+        const int PageSize = 4096;
+        string earlierToken;
+        await using (var earlierBackend = await TestBackend.Start(Transport.Embedded, DatabasePath))
+        {
+            earlierToken = earlierBackend.SignIn(7);
+        }
+
+        var bytes = await File.ReadAllBytesAsync(DatabasePath, TestContext.Current.CancellationToken);
+        bytes.AsSpan(intactPageCount * PageSize).Fill((byte)'x');
+        await File.WriteAllBytesAsync(DatabasePath, bytes, TestContext.Current.CancellationToken);
+
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        Assert.Equal(500, (await backend.Send("GET", SessionUrl, authorization: earlierToken)).Status);
+        Assert.Equal(statusOfEarlierSession, (await backend.Send("GET", SessionUrl, authorization: earlierToken)).Status);
+        Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: backend.SignIn(8))).Status);
+    }
+
     [Fact]
     public async Task TheBackendRespondsAgainAfterAnotherProgramHasReadItsFile()
     {
