@@ -39,6 +39,31 @@ public sealed class AnimalTests : IDisposable
         Assert.Equal(expectedGeneralTimer, pen.generalTimer);
     }
 
+    /// <summary>The food lasts exactly until the pen is full. The timers are rounded differently at each frame rate.</summary>
+    [Theory]
+    [InlineData(59.94f)]
+    [InlineData(60)]
+    [InlineData(75)]
+    [InlineData(240)]
+    public void AFeedingFillsThePenAtEveryFrameRate(float framesPerSecond)
+    {
+        const int ProductCount = 8;
+        const int ProductInterval = 48;
+        var config = _farm.Config.animals["cow"];
+        config.capacity[0] = ProductCount;
+        config.productInterval[0] = ProductInterval;
+        config.activeInterval[0] = ProductCount * ProductInterval;
+
+        var entity = AddFedPen(productAmount: 0, productTimer: 0, generalTimer: 0);
+        var pen = entity.animal.data;
+        while (pen.isActive)
+        {
+            AnimalUtils.AddTimeForAnimals(entity, 1 / framesPerSecond);
+        }
+
+        Assert.Equal(ProductCount, pen.productAmount);
+    }
+
     [Fact]
     public void APenCanBeBoughtIfThePlayerHasEnoughGold()
     {

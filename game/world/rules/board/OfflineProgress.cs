@@ -8,6 +8,12 @@ public static class OfflineProgress
 {
     private const float MaximumTimer = 365 * 24 * 3600;
 
+    /// <summary>
+    /// The maximum difference between the timers of an animal pen that can result from rounding errors, in seconds. The errors add up over
+    /// thousands of frames.
+    /// </summary>
+    private const float MaximumRoundingError = 1;
+
     /// <summary>Returns the seconds since a local or UTC time, or 0 if that time is in the future because the clock was set back.</summary>
     public static float GetSecondsSince(DateTime time)
     {
@@ -115,10 +121,16 @@ public static class OfflineProgress
             newProductCount++;
         }
 
+        // The last product is finished at the moment when the food is used up. Rounding errors must not prevent that.
+        var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
+        var tolerance = Math.Min(MaximumRoundingError, productInterval / 2f);
+        if (isFoodUsedUp && productInterval - animal.productTimer < tolerance)
+        {
+            newProductCount++;
+        }
+
         var capacity = config.capacity[animal.level - 1];
         animal.productAmount = (int)Math.Min((long)animal.productAmount + newProductCount, capacity);
-
-        var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
         if (isFoodUsedUp)
         {
             animal.isActive = false;
