@@ -32,8 +32,8 @@ internal sealed class PageService : SimulatorService
 
     /// <summary>Returns the language code of the texts to display for an Accept-Language header.</summary>
     /// <remarks>
-    /// Only the first language counts. For Chinese, its script or region determines whether the texts use simplified or traditional
-    /// characters.
+    /// Only the first language counts. For Chinese, its script determines whether the texts use simplified or traditional characters. If
+    /// the header contains no script, the region determines it.
     /// </remarks>
     private static string GetTextLanguage(string acceptedLanguages)
     {
@@ -41,6 +41,11 @@ internal sealed class PageService : SimulatorService
         if (!language.StartsWith("zh", StringComparison.Ordinal))
         {
             return language.Split('-')[0];
+        }
+
+        if (language.Contains("Hans", StringComparison.Ordinal))
+        {
+            return "zh-CN";
         }
 
         var isTraditional = language.Contains("Hant", StringComparison.Ordinal) || language[^2..] is "TW" or "HK" or "MO";

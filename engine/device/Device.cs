@@ -71,6 +71,21 @@ public static partial class Device
     /// <summary>The two-letter country code in upper case, such as "DE", or an empty string for a language without a country.</summary>
     public static string Country => Culture.IsNeutralCulture ? "" : new RegionInfo(Culture.Name).TwoLetterISORegionName;
 
+    /// <summary>Whether the player's language is Chinese, written with traditional characters.</summary>
+    /// <remarks>Depends on the region if the culture specifies no script. In Hong Kong, players can choose either script.</remarks>
+    public static bool IsTraditionalChinese
+    {
+        get
+        {
+            if (Language != "zh" || Culture.Name.Contains("Hans", StringComparison.Ordinal))
+            {
+                return false;
+            }
+
+            return Culture.Name.Contains("Hant", StringComparison.Ordinal) || Country is "TW" or "HK" or "MO";
+        }
+    }
+
     private static string GetOperatingSystemFamily()
     {
         if (OperatingSystem.IsWindows())

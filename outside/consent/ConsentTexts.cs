@@ -49,8 +49,8 @@ internal sealed record ConsentTexts
     };
 
     /// <summary>
-    /// The language code in the names of the text files. For Chinese, it depends on whether the player's region uses simplified or
-    /// traditional characters.
+    /// The language code in the names of the text files. For Chinese, it depends on whether the player uses simplified or traditional
+    /// characters.
     /// </summary>
     private static string LanguageCode
     {
@@ -61,8 +61,7 @@ internal sealed record ConsentTexts
                 return Device.Language;
             }
 
-            var isTraditional = Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO";
-            return isTraditional ? "zh-TW" : "zh-CN";
+            return Device.IsTraditionalChinese ? "zh-TW" : "zh-CN";
         }
     }
 

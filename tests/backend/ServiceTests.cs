@@ -49,6 +49,24 @@ public sealed class ServiceTests
         Assert.Equal(expectedErrorCategory, response.ErrorCategory);
     }
 
+    [Theory]
+    [InlineData("de-AT", "de")]
+    [InlineData("pt-BR", "en")]
+    [InlineData("zh-HK", "zh-TW")]
+    [InlineData("zh-Hant-US", "zh-TW")]
+    [InlineData("zh-Hans-HK", "zh-CN")]
+    public async Task WebPagesAreInTheLanguageOfThePlayer(string acceptedLanguage, string expectedLanguage)
+    {
+        using var state = new BackendState(new BackendSettings
+        {
+            FindPageTexts = static language => language is "pt" ? null : $$"""{"support":"{{language}}"}""",
+        });
+        using var client = new HttpClient(state.CreateHandler());
+        client.DefaultRequestHeaders.Add("Accept-Language", acceptedLanguage);
+        var page = await client.GetStringAsync(new Uri("https://www.quenza.example/support"), TestContext.Current.CancellationToken);
+        Assert.Equal(expectedLanguage, page);
+    }
+
     [Fact]
     public async Task TheDeveloperControlsAreDisabledByDefault()
     {

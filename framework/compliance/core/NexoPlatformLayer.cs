@@ -58,8 +58,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
             return Device.LanguageName;
         }
 
-        var isTraditional = Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO";
-        return isTraditional ? "ChineseTraditional" : "ChineseSimplified";
+        return Device.IsTraditionalChinese ? "ChineseTraditional" : "ChineseSimplified";
     }
 
     private short ReadSortingOrder(Settings context)

@@ -37,6 +37,19 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal((language, country, name), (Device.Language, Device.Country, Device.LanguageName));
     }
 
+    /// <summary>In Hong Kong, players can choose either script.</summary>
+    [Theory]
+    [InlineData("zh-TW", true)]
+    [InlineData("zh-HK", true)]
+    [InlineData("zh-Hant", true)]
+    [InlineData("zh-Hans-HK", false)]
+    [InlineData("zh-CN", false)]
+    public void ChineseUsesTheScriptOfTheDevice(string culture, bool isTraditional)
+    {
+        Device.Culture = CultureInfo.GetCultureInfo(culture);
+        Assert.Equal(isTraditional, Device.IsTraditionalChinese);
+    }
+
     [Fact]
     public void TheDeviceLanguageDoesNotDependOnTheCultureOfTheProgram()
     {
