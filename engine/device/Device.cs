@@ -14,9 +14,9 @@ public enum DevicePlatform
 public static partial class Device
 {
     private static readonly CultureInfo FallbackCulture = CultureInfo.GetCultureInfo("en-US");
-    private static CultureInfo _systemCulture = CultureInfo.InstalledUICulture;
+    private static CultureInfo _systemCulture = SystemCulture.Read();
 
-    static Device() => StaticState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
+    static Device() => StaticState.OnReset(static () => Culture = SystemCulture.Read());
 
     /// <summary>The platform that the game assumes. Always Android, even on a desktop, because this is a mobile game.</summary>
     public static DevicePlatform Platform => DevicePlatform.Android;
@@ -45,7 +45,7 @@ public static partial class Device
                 Font.ClearCache();
             }
         }
-    } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : FallbackCulture;
+    } = _systemCulture.Name.Length > 0 ? _systemCulture : FallbackCulture;
 
     /// <summary>Whether the fonts can display the player's language. If not, the game uses English.</summary>
     public static bool CanDisplayLanguage => GameLoop.Host.Hardware.CanDisplay(Culture);
@@ -54,7 +54,7 @@ public static partial class Device
     public static void UpdateCulture()
     {
         CultureInfo.CurrentCulture.ClearCachedData();
-        var systemCulture = CultureInfo.InstalledUICulture;
+        var systemCulture = SystemCulture.Read();
         if (!systemCulture.Equals(_systemCulture))
         {
             _systemCulture = systemCulture;

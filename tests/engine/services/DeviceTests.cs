@@ -37,6 +37,18 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal((language, country, name), (Device.Language, Device.Country, Device.LanguageName));
     }
 
+    /// <summary>Windows has separate settings for its language and for the region.</summary>
+    [Theory]
+    [InlineData("en-US", "de-DE", "en-DE")]
+    [InlineData("de-DE", "de-AT", "de-AT")]
+    [InlineData("fr-FR", "de-CH", "fr-CH")]
+    [InlineData("zh-CN", "zh-Hans-HK", "zh-Hans-HK")]
+    public void TheLanguageAndTheRegionCanDiffer(string language, string region, string expectedCulture)
+    {
+        var culture = SystemCulture.Combine(CultureInfo.GetCultureInfo(language), CultureInfo.GetCultureInfo(region));
+        Assert.Equal(expectedCulture, culture.Name);
+    }
+
     /// <summary>In Hong Kong, players can choose either script.</summary>
     [Theory]
     [InlineData("zh-TW", true)]
