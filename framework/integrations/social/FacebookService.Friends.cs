@@ -67,34 +67,55 @@ public partial class FacebookService
         }
     }
 
-    private void LoadSelfAndFriends() => _ = new GetMe(
-        IsLimitedLoginActive(),
-        self =>
-        {
-            _self = self;
-            OnSelfLoad?.Invoke(this, EventArgs.Empty);
-            if (HasPermissions(FacebookServiceConsts.UserFriendsPermission))
+    private void LoadSelfAndFriends()
+    {
+        var userId = GetUserId();
+        _ = new GetMe(
+            IsLimitedLoginActive(),
+            self =>
             {
-                LoadFriends();
-            }
-        },
-        error =>
-        {
-            logger.Warn("An error occurred while loading FB 'me' info: {0}", error);
-            OnSelfLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
-        },
-        _loadsDetailedProfile);
+                if (HasOtherUserSignedIn(userId))
+                {
+                    return;
+                }
 
-    private void LoadFriends() => _ = new GetFriends(
-        IsLimitedLoginActive(),
-        friends =>
-        {
-            _friends = friends;
-            OnFriendsLoad?.Invoke(this, EventArgs.Empty);
-        },
-        error =>
-        {
-            logger.Warn("An error occurred while fetching user friends info: {0}", error);
-            OnFriendsLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
-        });
+                _self = self;
+                OnSelfLoad?.Invoke(this, EventArgs.Empty);
+                if (HasPermissions(FacebookServiceConsts.UserFriendsPermission))
+                {
+                    LoadFriends();
+                }
+            },
+            error =>
+            {
+                logger.Warn("An error occurred while loading FB 'me' info: {0}", error);
+                OnSelfLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
+            },
+            _loadsDetailedProfile);
+    }
+
+    private void LoadFriends()
+    {
+        var userId = GetUserId();
+        _ = new GetFriends(
+            IsLimitedLoginActive(),
+            friends =>
+            {
+                if (HasOtherUserSignedIn(userId))
+                {
+                    return;
+                }
+
+                _friends = friends;
+                OnFriendsLoad?.Invoke(this, EventArgs.Empty);
+            },
+            error =>
+            {
+                logger.Warn("An error occurred while fetching user friends info: {0}", error);
+                OnFriendsLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
+            });
+    }
+
+    /// <summary>Returns whether another user has signed in since a request was sent on behalf of the given user.</summary>
+    private bool HasOtherUserSignedIn(string? userId) => GetUserId() is { } currentUserId && currentUserId != userId;
 }

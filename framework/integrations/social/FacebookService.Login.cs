@@ -129,6 +129,13 @@ public partial class FacebookService
         try
         {
             logger.Debug("Login complete");
+            if (_self?.Id != GetUserId())
+            {
+                // The profile and the friends belong to the previous user.
+                _self = null;
+                _friends = null;
+            }
+
             _persistencyService.SetBool(FacebookServiceConsts.BoundKey, true, flush: true);
             OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(GetCurrentToken()));
             if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))

@@ -63,6 +63,26 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.Null(service.GetMe());
     }
 
+    /// <summary>Ada signs out while a request is pending. Bruno then signs in, but does not give access to his friends.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData("/me/friends")]
+    public void TheNextPlayerDoesNotSeeTheFriendsOfThePreviousOne(string? pendingPath)
+    {
+        var heldRequests = pendingPath == null ? null : HoldRequests(pendingPath);
+        var service = StartFacebook("user_friends");
+        SignIn();
+        WaitFor(() => heldRequests?.IsAnySent ?? service.GetFriends() != null);
+        service.Logout();
+
+        Network.DeniedPermissions = ["user_friends"];
+        SignInAs(BrunoId);
+        heldRequests?.Release();
+        WaitFor(() => service.GetMe()?.Id == BrunoId);
+        Host.Run(1);
+        Assert.Null(service.GetFriends());
+    }
+
     [Fact]
     public void NoSessionIsRenewedOffline()
     {

@@ -118,6 +118,22 @@ public sealed class GraphTests : SocialTest
         }
     }
 
+    [Fact]
+    public void ALateResponseDoesNotChangeTheScoreOfTheNextPlayer()
+    {
+        var heldRequests = HoldRequests("/me/scores");
+        var service = StartFacebook();
+        SignIn();
+        var isSaved = false;
+        service.SetScore(500, () => isSaved = true, null);
+        WaitFor(() => heldRequests.IsAnySent);
+        service.Logout();
+        SignInAs(BrunoId);
+        heldRequests.Release();
+        WaitFor(() => isSaved);
+        WaitForCallback(onFailure => service.GetMyScore(null, onFailure));
+    }
+
     /// <summary>The responses of the network do not contain scores of 0.</summary>
     [Fact]
     public void AMissingScoreIsAFailure()

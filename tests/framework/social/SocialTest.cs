@@ -1,5 +1,6 @@
 using System.Reflection;
 using Framework.Tests.Bridge;
+using Nexo;
 using Outside;
 using Outside.Social;
 using Vrelworks.Framework.Core.Services.Base;
@@ -49,6 +50,13 @@ public abstract class SocialTest : BackendTest
         Facebook.Login(() => result = "signed in", reason => result = $"{reason}");
         WaitFor(() => result != "");
         Assert.Equal("signed in", result);
+    }
+
+    /// <summary>Signs in another person on the same device.</summary>
+    protected void SignInAs(string personId)
+    {
+        Preferences.SetText("practice_network_person", personId);
+        SignIn();
     }
 
     private sealed class FakeTrackingConsent(SocialTest test) : KRVNCoreComplianceService, IKRVNCoreComplianceService

@@ -17,15 +17,20 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 
     public IFacebookService Service => service;
 
-    public void SetScore(long score, Action? success, Action? failure) => _ = new SetScore(
-        score,
-        () =>
-        {
-            CacheScore(service.GetUserId(), score);
-            success?.Invoke();
-            service.UpdateFBScore();
-        },
-        failure);
+    public void SetScore(long score, Action? success, Action? failure)
+    {
+        // Another user may have signed in when the response arrives.
+        var userId = service.GetUserId();
+        _ = new SetScore(
+            score,
+            () =>
+            {
+                CacheScore(userId, score);
+                success?.Invoke();
+                service.UpdateFBScore();
+            },
+            failure);
+    }
 
     public void GetMyScore(Action<long>? success, Action? failure) => GetScore(service.GetUserId(), success, failure);
 
