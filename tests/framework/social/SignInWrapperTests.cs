@@ -1,3 +1,4 @@
+using Backend;
 using Outside.Social;
 using Quenza.Authentication.Facebook;
 using Quenza.Core.Platform;
@@ -44,6 +45,21 @@ public sealed class SignInWrapperTests : SocialTest
 
         // The exception of a listener is only logged.
         Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.Lines);
+    }
+
+    [Fact]
+    public void ThePreviousPlayerIsNotReportedIfTheProfileOfTheNextOneCannotBeLoaded()
+    {
+        var (publisherNetwork, events) = LoadPublisherNetwork();
+        WaitFor(publisherNetwork.Login(null));
+        publisherNetwork.Logout();
+        AddFault(FaultKind.Refusing, "graph.people.example/me");
+        SelectPerson(BrunoId);
+        Assert.Equal(BrunoId, WaitFor(publisherNetwork.Login(null)).AccessToken!.UserId);
+        WaitFor(() => events.Count == 4);
+        Assert.Equal("profile failed", events[^1]);
+        Assert.Null(publisherNetwork.GetUserId());
+        Assert.Null(publisherNetwork.GetPersistentUserId());
     }
 
     /// <summary>The completion event must also be raised after a failure, so that listeners do not wait forever.</summary>

@@ -55,9 +55,12 @@ public abstract class SocialTest : BackendTest
     /// <summary>Signs in another person on the same device.</summary>
     protected void SignInAs(string personId)
     {
-        Preferences.SetText("practice_network_person", personId);
+        SelectPerson(personId);
         SignIn();
     }
+
+    /// <summary>Sets the person whom the network signs in at the next login.</summary>
+    protected static void SelectPerson(string personId) => Preferences.SetText("practice_network_person", personId);
 
     private sealed class FakeTrackingConsent(SocialTest test) : KRVNCoreComplianceService, IKRVNCoreComplianceService
     {

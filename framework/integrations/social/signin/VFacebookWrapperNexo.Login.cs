@@ -23,6 +23,7 @@ public partial class VFacebookWrapperNexo
         LoginInfo = result;
         if (result.AccessToken != null)
         {
+            RemoveOtherUser(result.AccessToken.UserId);
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
             FacebookSdk.CallApi(HttpMethod.Get, "/me", form: null, response =>
             {
@@ -47,7 +48,24 @@ public partial class VFacebookWrapperNexo
         }
     }
 
-    /// <summary>Updates the current user from a response. If the response is invalid, the previous user is kept.</summary>
+    /// <summary>
+    /// Removes the profile and the stored ID if they belong to another user than the given one, because the request for the new profile may
+    /// fail.
+    /// </summary>
+    private void RemoveOtherUser(string? userId)
+    {
+        if (CurrentUser?.Id != userId)
+        {
+            CurrentUser = null;
+        }
+
+        if (GetPersistentUserId() != userId)
+        {
+            _persistencyService?.SetString(FacebookServiceConsts.UserIdKey, null, flush: true);
+        }
+    }
+
+    /// <summary>Updates the current user from a response. If the response is invalid, the current user remains unchanged.</summary>
     private void UpdateCurrentUser(string? json)
     {
         var user = GraphRequests.ReadRecord<GraphPerson, FBUser>(
