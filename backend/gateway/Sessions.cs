@@ -51,6 +51,9 @@ public sealed class Sessions
         }
     }
 
+    /// <summary>Returns whether a player has a session, even if it has expired.</summary>
+    internal bool HasAny(string owner) => _sessions.FindByOwner(owner).Count > 0;
+
     /// <summary>Returns the session for a token if it is still valid.</summary>
     /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
     public Session GetValid(string? token)

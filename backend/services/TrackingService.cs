@@ -70,7 +70,7 @@ internal sealed class TrackingService : PublicGatewayService
             foreach (var (position, record) in batch.Records.Index().Skip(rejectedCount))
             {
                 var index = FindEventIndex(record) ?? position;
-                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, playerId);
+                SaveBatchEvent($"{batch.BatchUuid}/{index}", record, GetOwner(record, senderId: playerId));
             }
         }
 
@@ -88,6 +88,16 @@ internal sealed class TrackingService : PublicGatewayService
             errorMsg = "The event was rejected.",
         };
         return new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { rejection } };
+    }
+
+    /// <summary>
+    /// Returns the player to whom an event belongs. If they have signed out since, the event is sent with the session of the next player.
+    /// </summary>
+    /// <remarks>An event of an unknown player, such as one who has deleted their data, belongs to the sender.</remarks>
+    private string GetOwner(JsonElement record, string senderId)
+    {
+        var playerId = record.TryGetProperty("playerId", out var value) ? $"{value}" : senderId;
+        return playerId == senderId || State.Sessions.HasAny(playerId) ? playerId : senderId;
     }
 
     private void SaveBatchEvent(string id, JsonElement record, string playerId)

@@ -30,6 +30,20 @@ public sealed class TrackingTests
         Assert.Equal(repetitionsOfEachEvent, backend.State.Records<int>("repeated events").All());
     }
 
+    /// <summary>The first player signs out, and their last event is sent with the session of the second player.</summary>
+    [Fact]
+    public async Task AnEventBelongsToThePlayerWhoCausedIt()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.SignIn(7);
+        var secondToken = backend.SignIn(8);
+        const string Events = """{"batches":[{"batchUuid":"b","records":[{"playerId":"7","index":0},{"playerId":"8","index":1}]}]}""";
+        await backend.Send("POST", EventsUrl, Events, secondToken);
+
+        backend.State.DeletePlayerData("7");
+        Assert.Equal("8", $"{Assert.Single(backend.State.Records<JsonNode>("events").All())["playerId"]}");
+    }
+
     [Fact]
     public async Task EventsWithoutASessionAreRejected()
     {
