@@ -69,10 +69,16 @@ internal sealed class Accounts(BackendState state)
 
     public void Remove(UserAccount userAccount) => _userAccounts.Remove($"{userAccount.Id}");
 
-    /// <summary>Deletes an account and its installations.</summary>
+    /// <summary>Deletes an account, its installations, and its user account unless another game account uses it.</summary>
     public void Remove(GameAccount gameAccount)
     {
         _gameAccounts.Remove(gameAccount.Owner);
+        if (FindUserAccount(gameAccount) is { } userAccount && !_gameAccounts.All().Exists(other => other.User == userAccount.Id))
+        {
+            // Otherwise, its logins could not be attached to another account.
+            Remove(userAccount);
+        }
+
         foreach (var installation in _installations.FindByOwner(gameAccount.Owner))
         {
             _installations.Remove(installation.Id);

@@ -283,6 +283,17 @@ public class IdentityAccountTests : IdentityTestBase
         ExpectError(Category.InvalidInstallCredentials, RefreshToken(account));
     }
 
+    /// <summary>The logins of the deleted account must become available again.</summary>
+    [Fact]
+    public void ARolledBackMigrationCanBeRepeated()
+    {
+        SignIn(123);
+        var account = UseSessionOf(ExpectSuccess(Migrate(LegacyLogin, CreateNetworkLogin())));
+        ExpectSuccess(Identity.RollbackQISToDraft5(account.QisToken!.Token, password: null));
+        SignIn(123);
+        ExpectSuccess(Migrate(LegacyLogin, CreateNetworkLogin()));
+    }
+
     [Fact]
     public void OnlyAMigratedPlayerCanRollBack()
     {
