@@ -78,7 +78,8 @@ public sealed class Sessions
 
         if (_tokenSigner.ReadToken<Claims>(token[TokenPrefix.Length..]) is not { } claims)
         {
-            throw ServiceException.AccessDenied("zav.auth.signatureinvalid", "The token was not issued by this backend.");
+            // The backend may have lost its data, including its key. Because of this category, clients sign the player in again.
+            throw ServiceException.AccessDenied("zav.auth.invalidated", "The token was not issued by this backend.");
         }
 
         return _sessions.Find(claims.jti)

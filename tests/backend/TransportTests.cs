@@ -49,7 +49,7 @@ public sealed class TransportTests
         {
             (null, "zav.auth.malformedauth"),
             ("JWT.", "zav.auth.malformedauth"),
-            (tokenOfOtherBackend, "zav.auth.signatureinvalid"),
+            (tokenOfOtherBackend, "zav.auth.invalidated"),
             (oneHourToken, "zav.auth.expired"),
             (expiredToken, "zav.auth.expired"),
             (tokenOfDeletedPlayer, "zav.auth.invalidated"),

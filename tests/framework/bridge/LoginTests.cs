@@ -1,5 +1,6 @@
 using Backend;
 using Nexo;
+using Quenza.Core.Net;
 using Quenza.Core.Util;
 using Quenza.Authentication;
 using Vrelworks.Framework.Core.Context;
@@ -126,6 +127,18 @@ public sealed class LoginTests : SignInTest
 
         // The first session request is rejected, because it contains the old token.
         Assert.Equal([SessionPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
+    }
+
+    /// <summary>A separate backend without a data file forgets all players and its own key when it restarts.</summary>
+    [Fact]
+    public void ThePlayerIsSignedInAgainAfterTheBackendHasLostItsData()
+    {
+        WaitForLogin();
+        var lostSession = SessionClient.Session;
+        Backend.DeleteAllData();
+        _ = SessionClient.RequestString("track/logCount", WebMethod.Post, "{}");
+        WaitForAutomaticLogin(() => SessionClient.HasUserAuth && SessionClient.Session != lostSession);
+        Assert.Equal($"{SessionClient.Session!.PlayerId}", $"{Backend.Sessions.GetValid(SessionClient.Session.Token).Player}");
     }
 
     [Fact]
