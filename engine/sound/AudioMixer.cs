@@ -82,7 +82,8 @@ public static class AudioMixer
 
             foreach (var voice in Voices)
             {
-                if (voice.Stage == Stage.Current)
+                // Closing an overlay stops its sounds, but its stage never becomes the current one again.
+                if (voice.Stage == Stage.Current || voice.IsStopped)
                 {
                     voice.Skip(seconds);
                 }

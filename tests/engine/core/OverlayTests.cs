@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Xunit;
 
 namespace Nexo.Tests;
@@ -360,6 +361,33 @@ public sealed class OverlayTests : IDisposable
         GameLoop.Resume();
         overlay.Close();
         Assert.Equal(0.5f, MixSound());
+    }
+
+    /// <summary>Without a sound output, the mixer never plays the rest of a sound that has been stopped.</summary>
+    [Fact]
+    public void AClosedOverlayWithASoundIsReleasedWithoutASoundOutput()
+    {
+        var content = ShowAndCloseSpeaker();
+        _host.RunFrames(10);
+        GC.Collect();
+        Assert.False(content.IsAlive);
+
+        // The JIT compiler may keep references until the end of a method, so the overlay has a method of its own.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference ShowAndCloseSpeaker()
+        {
+            var content = new WeakReference(null);
+            var overlay = Overlay.Show(_ =>
+            {
+                SceneObject speaker = CreateSpeaker("advertisement", 0.25f);
+                content.Target = speaker;
+                return speaker;
+            });
+            _host.RunFrames(2);
+            Assert.True(content.IsAlive);
+            overlay.Close();
+            return content;
+        }
     }
 
     private static void RunOnAnotherThread(Action action)
