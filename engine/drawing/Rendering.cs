@@ -96,7 +96,7 @@ public static class Rendering
         }
         else
         {
-            below.RunAsCurrent(() => Draw(below));
+            below.RunAsCurrent(static () => Draw(Stage.Current));
             CurrentList.MarkEnd();
             _stageWithSavedBackground = stage;
         }

@@ -36,6 +36,22 @@ public sealed class RenderingTests : IDisposable
     }
 
     [Fact]
+    public void AFrameWithoutChangesAllocatesNoMemory()
+    {
+        CreateBlock(Red, Vector2.Zero);
+        Ui.Canvas("interface").Children(Ui.Text("gold", TextStyle.Plain)).AddToScene();
+        DrawFrame();
+
+        Assert.Equal(0, AllocatedMemory.Measure(DrawFrame));
+
+        void DrawFrame()
+        {
+            _host.RunFrames();
+            _ = Rendering.DrawList;
+        }
+    }
+
+    [Fact]
     public void AWideWindowShowsMoreOfTheSceneAndItsBackground()
     {
         Camera.Main.Background = Color.Black;
