@@ -8,8 +8,10 @@ internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
     /// <summary>The next image of the same glyph, or null.</summary>
     public GlyphImage? Next { get; set; } = glyph.FirstImage;
 
-    /// <summary>The atlas texture, or null if the glyph is blank, such as a space, or too large for the atlas.</summary>
-    public Texture? Texture { get; init; }
+    /// <summary>
+    /// The atlas texture, or null if the glyph is blank, such as a space, too large for the atlas, or no longer in the atlas.
+    /// </summary>
+    public Texture? Texture { get; set; }
 
     /// <summary>The part of the texture that contains the glyph, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source { get; init; }
@@ -22,6 +24,8 @@ internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
 
     public void RemoveFromGlyph()
     {
+        // Hidden text may refer to this image until it is shown again, and would otherwise keep the whole texture in memory.
+        Texture = null;
         if (glyph.FirstImage == this)
         {
             glyph.FirstImage = Next;

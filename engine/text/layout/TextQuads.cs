@@ -68,18 +68,16 @@ internal sealed class TextQuads
 
         _placement = placement;
         _preparedTransformation = transformation;
-        _atlasGeneration = GlyphAtlas.Generation;
-        _quadCount = 0;
 
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
         _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
         var styleSelector = new GlyphStyleSelector(transformation, list.PixelScale, _rasterScale);
-        if (placement.OutlineWidth > 0)
+        AddOutlineAndText(content, lines, styleSelector);
+        if (_atlasGeneration != GlyphAtlas.Generation)
         {
-            AddLines(content, lines, styleSelector, placement.OutlineWidth);
+            // To make space for new glyphs, the atlas has removed images that may have been selected before.
+            AddOutlineAndText(content, lines, styleSelector);
         }
-
-        AddLines(content, lines, styleSelector, outlineWidth: 0);
     }
 
     /// <summary>Draws the outline and the text with the glyph images that <see cref="Prepare"/> has selected.</summary>
@@ -94,9 +92,12 @@ internal sealed class TextQuads
         for (var i = 0; i < _quadCount; i++)
         {
             ref readonly var quad = ref _quads[i];
-            if (quad.Image != null)
+            quad.Image?.LastUsedFrame = frame;
+            var texture = quad.Image == null ? quad.SpriteTexture : quad.Image.Texture;
+            if (texture == null)
             {
-                quad.Image.LastUsedFrame = frame;
+                // The atlas has already removed the image again. The next frame selects a new one.
+                continue;
             }
 
             var color = quad.Tint switch
@@ -106,7 +107,7 @@ internal sealed class TextQuads
                 Tint.Custom => quad.Color * tint.WithAlpha(textColor.A),
                 _ => tint.WithAlpha(textColor.A),
             };
-            list.Add(quad.Texture, quad.Source, quad.Area, toWorld, color);
+            list.Add(texture, quad.Source, quad.Area, toWorld, color);
         }
     }
 
@@ -124,6 +125,19 @@ internal sealed class TextQuads
     }
 
     private bool CanReuseImages(float scale) => scale <= _rasterScale * MaxEnlargement && scale * MaxReduction >= _rasterScale;
+
+    /// <summary>Replaces all quads. The outline is below the text.</summary>
+    private void AddOutlineAndText(TextContent content, TextLines lines, in GlyphStyleSelector styleSelector)
+    {
+        _atlasGeneration = GlyphAtlas.Generation;
+        _quadCount = 0;
+        if (_placement.OutlineWidth > 0)
+        {
+            AddLines(content, lines, styleSelector, _placement.OutlineWidth);
+        }
+
+        AddLines(content, lines, styleSelector, outlineWidth: 0);
+    }
 
     private void AddLines(TextContent content, TextLines lines, in GlyphStyleSelector styleSelector, float outlineWidth)
     {
@@ -161,7 +175,7 @@ internal sealed class TextQuads
 
         ref var quad = ref AddQuad();
         quad.Image = image;
-        quad.Texture = image.Texture;
+        quad.SpriteTexture = null;
         quad.Source = image.Source;
         quad.Area = new Rect(
             origin.X + (image.Box.X * pixelSize),
@@ -186,7 +200,7 @@ internal sealed class TextQuads
     {
         ref var quad = ref AddQuad();
         quad.Image = null;
-        quad.Texture = glyph.Sprite.Texture;
+        quad.SpriteTexture = glyph.Sprite.Texture;
         quad.Source = glyph.Sprite.Source;
         quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), glyph.Right * size, SpriteGlyph.Height * size);
         quad.Tint = Tint.Original;
@@ -204,8 +218,11 @@ internal sealed class TextQuads
 
     private struct GlyphQuad
     {
+        /// <summary>The image of a glyph, or null for a sprite.</summary>
         public GlyphImage? Image;
-        public Texture Texture;
+
+        /// <summary>The texture of a sprite, or null for a glyph.</summary>
+        public Texture? SpriteTexture;
         public Rect Source;
         public Rect Area;
         public Color Color;

@@ -45,6 +45,32 @@ public class GlyphAtlasTests
         Assert.InRange(GlyphAtlas.PageCount, 1, 4);
     }
 
+    [Fact]
+    public void HiddenTextDoesNotKeepItsGlyphsInMemory()
+    {
+        using var host = new HeadlessHost();
+        var hiddenTexts = new List<TextBlock>();
+        var textures = new List<WeakReference>();
+        for (var i = 0; i < 80; i++)
+        {
+            textures.Add(DrawOnce(100 + i));
+            host.RunFrames(100);
+        }
+
+        _list.Reset(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
+        GC.Collect();
+        var texturesInMemory = textures.Select(static texture => texture.Target).OfType<Texture>().Distinct();
+        Assert.InRange(texturesInMemory.Count(), 1, 4);
+        GC.KeepAlive(hiddenTexts);
+
+        WeakReference DrawOnce(float fontSize)
+        {
+            var text = new TextBlock { Text = "ABCDEFGHIJ", Size = fontSize };
+            hiddenTexts.Add(text);
+            return new WeakReference(Draw(text, zoom: 1).Texture);
+        }
+    }
+
     /// <summary>Draws a text and returns its first glyph.</summary>
     private Quad Draw(TextBlock block, float zoom)
     {
