@@ -73,7 +73,7 @@ public sealed class DrawList
     /// <summary>Removes all quads and clip rectangles, and sets the view of the next frame.</summary>
     public void Reset(Matrix3x2 view, Rect window, float pixelScale)
     {
-        _quadCount = 0;
+        RemoveQuads(firstIndex: 0);
         _clipIndex = WindowClipIndex;
         _outerClips.Clear();
         Clips.Clear();
@@ -89,7 +89,7 @@ public sealed class DrawList
     /// <summary>Removes everything that was added after the last call of <see cref="MarkEnd"/>.</summary>
     internal void TruncateToMark()
     {
-        _quadCount = _savedLength.Quads;
+        RemoveQuads(firstIndex: _savedLength.Quads);
         Clips.RemoveRange(_savedLength.Clips, Clips.Count - _savedLength.Clips);
     }
 
@@ -215,6 +215,13 @@ public sealed class DrawList
     /// Extends the view area of the current renderer to the whole window, so that <see cref="FillOutsideView"/> has no effect.
     /// </summary>
     internal void ExtendToWindow() => ViewArea = Window;
+
+    /// <summary>Removes all quads from an index on. They are cleared, because they would otherwise keep their textures in memory.</summary>
+    private void RemoveQuads(int firstIndex)
+    {
+        Array.Clear(_quads, firstIndex, _quadCount - firstIndex);
+        _quadCount = firstIndex;
+    }
 
     /// <summary>Converts a width from local units to physical pixels.</summary>
     private float GetWidthInPixels(float width, in Matrix3x2 toScreen)

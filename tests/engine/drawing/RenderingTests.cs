@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Xunit;
 
 namespace Nexo.Tests;
@@ -124,6 +125,27 @@ public sealed class RenderingTests : IDisposable
         Assert.Equal(Red, GetColorAt(0, 0.95f));
         Assert.Equal(Blue, GetColorAt(-1.65f, 0.78f));
         Assert.Equal(Blue, GetColorAt(1.65f, -0.78f));
+    }
+
+    [Fact]
+    public void AnImageIsReleasedWhenItIsNoLongerDrawn()
+    {
+        var texture = DrawOnce();
+        _host.RunFrames();
+        _ = Rendering.DrawList;
+        GC.Collect();
+        Assert.False(texture.IsAlive);
+
+        // The JIT compiler may keep references until the end of a method, so the image has a method of its own.
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference DrawOnce()
+        {
+            var photo = SceneObject.Create("photo").Add<SpriteRenderer>();
+            photo.Sprite = new Sprite(new Texture(10, 10));
+            Assert.Equal(1, Rendering.DrawList.Quads.Length);
+            photo.Object.Destroy();
+            return new WeakReference(photo.Sprite.Texture);
+        }
     }
 
     private static BlockRenderer CreateBlock(Color color, Vector2 position)
