@@ -193,10 +193,13 @@ public sealed class AdIntegrationTests : IDisposable
     {
         AnswerConsentDialog("Refuse all");
         SimulateEuropeanPlayer();
+
+        // This start stores that the GDPR applies. With backend faults, the next start may not wait for the response.
+        _game.Restart();
         var failingRequest = new Fault(FaultKind.Refusing) { Address = "getInitConfig" };
         _game.Backend.Faults.Add(failingRequest);
         _game.Restart();
-        WaitForConsents();
+        RunUntilWithBackend(static () => PlatformServices.Ads.Consent != null);
 
         // The names of the ad networks are part of the configuration.
         Assert.Equal("{}", PlatformServices.Ads.Consent);
@@ -288,8 +291,23 @@ public sealed class AdIntegrationTests : IDisposable
         var isChanged = false;
         QADEManager.Instance!.OnSetPlayerIdCompleted.AddListener((_, _) => isChanged = true);
         QADEManager.Instance.SetUserPlayerId(playerId);
-        _game.RunUntil(() => isChanged, timeoutSeconds: 90);
+        RunUntilWithBackend(() => isChanged);
         _game.Host.RunFrames(FramesToSettle);
+    }
+
+    /// <summary>
+    /// Runs frames until the condition is met. Game time stands still while the backend is working, because requests would otherwise time
+    /// out on a busy computer.
+    /// </summary>
+    private void RunUntilWithBackend(Func<bool> condition)
+    {
+        _game.RunUntil(WaitAndCheck, timeoutSeconds: 90);
+
+        bool WaitAndCheck()
+        {
+            _game.WaitFor(() => !_game.HasPendingRequests);
+            return condition();
+        }
     }
 
     private void AnswerConsentDialog(string answer)
