@@ -59,7 +59,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             sound.Start();
             SyncToDisplay();
             using var liveResize = new LiveResize(ShowFrameWhileResizing);
-            using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, QuitGame) : null;
+            using var sessionEndHandler = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, HandleSessionEnd) : null;
             using var x11SessionEndHandler = VideoSystem.IsX11 ? new X11SessionEndHandler(QuitGame) : null;
             while (!_isEnding)
             {
@@ -86,6 +86,15 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
+    /// <summary>Quits the game when Windows ends the session, and then ends the program.</summary>
+    internal void HandleSessionEnd()
+    {
+        QuitGame();
+
+        // While the window is minimised, Windows calls this method within the event loop, which continues to wait for an event.
+        WakeEventLoop();
+    }
+
     /// <summary>
     /// Runs an action on the main thread before the next frame, even if the game is paused. Can be called from any thread.
     /// </summary>
@@ -94,10 +103,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         var task = new Task(action, TaskCreationOptions.RunContinuationsAsynchronously);
         _mainThreadTasks.Enqueue(task);
-
-        // Wakes the event loop, which blocks while the window is minimised.
-        var wakeUp = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
-        SDL_PushEvent(&wakeUp);
+        WakeEventLoop();
         return task;
     }
 
@@ -156,6 +162,13 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     public void Minimize() => window.Minimize();
 
     public void RequestQuit() => _isEnding = true;
+
+    /// <summary>Wakes the event loop, which blocks while the window is minimised. Can be called from any thread.</summary>
+    private static void WakeEventLoop()
+    {
+        var wakeUp = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER };
+        SDL_PushEvent(&wakeUp);
+    }
 
     private void OnNotificationClicked(Action onClicked)
     {

@@ -1,6 +1,8 @@
 using System.Diagnostics;
 using System.Net.Sockets;
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Nexo;
 using SDL;
 using Xunit;
@@ -19,6 +21,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     /// <summary>The lifecycle events that occur when the player quits, in this order.</summary>
     private static readonly string[] QuitEvents = ["pause", "quit", "destroyed"];
 
+    private static DesktopHost? _hostOfEndingSession;
     private readonly DesktopHost _host;
 
     public DesktopHostTests()
@@ -462,6 +465,35 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal(QuitEvents, runner.Events);
     }
 
+    /// <summary>Windows reports the end of the session while SDL waits for an event, and SDL creates no event for it.</summary>
+    [Fact]
+    public void TheProgramEndsWithTheSessionWhileTheWindowIsHidden()
+    {
+        using var windows = SDL_GetWindows()!;
+        var window = windows[0];
+        using var hasEnded = new ManualResetEventSlim();
+        var hasEndedInTime = false;
+        _hostOfEndingSession = _host;
+        var system = new Thread(() =>
+        {
+            Thread.Sleep(100);
+            SDL_RunOnMainThread(&EndSession, 0, wait_complete: false);
+            hasEndedInTime = hasEnded.Wait(TimeSpan.FromSeconds(10));
+
+            // Any event ends a program that is still waiting, so that the test does not hang.
+            PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_USER });
+        });
+        RunSteps(() =>
+        {
+            SDL_HideWindow(window);
+            system.Start();
+        });
+        hasEnded.Set();
+        system.Join();
+
+        Assert.True(hasEndedInTime);
+    }
+
     [Fact]
     public void AnErrorOnAnotherThreadIsThrownAfterTheGameHasQuit()
     {
@@ -471,6 +503,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal("lost", error.Message);
         Assert.Equal(QuitEvents, StepRunner.LastCreated!.Events);
     }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void EndSession(nint state) => _hostOfEndingSession!.HandleSessionEnd();
 
     /// <summary>Sets an SDL hint, even if the environment of the tests sets another value.</summary>
     private static void SetHint(ReadOnlySpan<byte> hint, string value) =>
