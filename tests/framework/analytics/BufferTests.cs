@@ -195,6 +195,9 @@ public sealed class BufferTests : NetworkTest
         using var otherProgram = OpenDatabase();
         using var writeTransaction = otherProgram.BeginTransaction();
 
+        // On Windows, the file cannot be deleted until the other program has closed it.
+        LockedFile.Wait = _ => otherProgram.Dispose();
+
         // Each attempt to write waits one second for the lock, so 20 attempts would take too long.
         SendEvents([.. Enumerable.Range(0, 20).Select(static index => $"{index}")]);
         _buffer.DeleteDatabaseOnClose();
