@@ -13,7 +13,7 @@ public delegate void ClickHandler();
 /// The panel receives all touches of the UI, and forwards those in a hole to the button below. If the lesson does not block the game, the
 /// panel receives only touches of the speech bubble.
 /// </remarks>
-public sealed partial class TutorialPanel : Component, IPointerDown
+public sealed partial class TutorialPanel : Component, IPointerDown, IFocusable
 {
     private const float FingerSpeed = 400;
     private const float FadeSeconds = 0.25f;
@@ -57,6 +57,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public event ClickHandler? OnFingerDown;
 
     public TutorialData? tutorialData { get; private set; }
+
+    /// <summary>The number of highlighted buttons that the player can press with the keyboard.</summary>
+    int IFocusable.FocusStopCount => tutorialData?.dismissWhen == "tap_highlight" ? highlightRectWorld.Count : 0;
 
     /// <summary>How dark the overlay is, from 0 (invisible) to 1 (black).</summary>
     public float instanceTransparency { get; private set; }
@@ -251,8 +254,23 @@ public sealed partial class TutorialPanel : Component, IPointerDown
             return;
         }
 
-        PressButtonBelow(pointer);
+        PressButtonBelow(pointer.Position);
         OnFingerDown?.Invoke();
+    }
+
+    Rect IFocusable.GetFocusArea(int stopIndex) => highlightRectWorld[stopIndex];
+
+    /// <summary>Presses the highlighted button if the key is Enter or Space.</summary>
+    bool IFocusable.OnKey(KeyPress press, int stopIndex)
+    {
+        if (press.Key is not (Key.Enter or Key.Space))
+        {
+            return false;
+        }
+
+        PressButtonBelow(image.UiTransform.ToScreen(highlightRectWorld[stopIndex]).Center);
+        OnFingerDown?.Invoke();
+        return true;
     }
 
     protected override void OnCreated()
@@ -334,10 +352,10 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         }
     }
 
-    /// <summary>Presses the button below the overlay at the touched point, if there is one.</summary>
-    private void PressButtonBelow(PointerEvent pointer)
+    /// <summary>Presses the button below the overlay at a screen point, if there is one.</summary>
+    private void PressButtonBelow(Vector2 screenPoint)
     {
-        var hitBelow = EventSystem.RaycastAll(pointer.Position).Find(hit => hit.Object != Object);
+        var hitBelow = EventSystem.RaycastAll(screenPoint).Find(hit => hit.Object != Object);
         var pressable = hitBelow?.Object.Get<Pressable>();
         if (pressable == null)
         {
@@ -346,7 +364,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
         _buttonPressFrame = Time.Frame;
         OnClickHighlight?.Invoke();
-        pressable.OnPointerClick(pointer);
+        pressable.Click();
     }
 
     private void FingerAnimation(Vector2 startPosition, Vector2 endPosition)

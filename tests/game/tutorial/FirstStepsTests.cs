@@ -26,6 +26,23 @@ public sealed class FirstStepsTests
     }
 
     [Fact]
+    public void TheKeyboardPressesTheButtonThatALessonHighlights()
+    {
+        using var game = new HeadlessGame(hasTutorial: true);
+        var tutorialPlayer = new TutorialPlayer(game);
+        CompleteLessonsBefore("Order1", tutorialPlayer);
+        var plantCount = game.Pool.GetGroup(GameMatcher.Crop).Count;
+        foreach (var lesson in new[] { "Order1", "Order2", "Plant1" })
+        {
+            Assert.Equal(lesson, tutorialPlayer.WaitForLesson()?.id);
+            game.Host.PressKeys(Key.Tab, Key.Enter);
+        }
+
+        Assert.Equal("Goodbye1", tutorialPlayer.WaitForLesson()?.id);
+        Assert.Equal(plantCount + 1, game.Pool.GetGroup(GameMatcher.Crop).Count);
+    }
+
+    [Fact]
     public void TheBannerAppearsAfterTheLastLesson()
     {
         using var game = new HeadlessGame(hasTutorial: true, hasAds: true);
