@@ -7,6 +7,9 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
 
     public UiTransform UiTransform => Component.Object.UiTransform!;
 
+    /// <summary>The sorting order of the canvas that contains the element.</summary>
+    public int SortingOrder => UiTransform.Canvas?.SortingOrder ?? 0;
+
     /// <summary>The area of the screen that the focusable part currently covers.</summary>
     public Rect ScreenArea => UiTransform.ToScreen(Owner.GetFocusArea(Index));
 

@@ -70,6 +70,20 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void TheFocusDoesNotJumpToABannerWhenAMenuOpens()
+    {
+        CreateButton("shop").AddToScene(_canvas);
+        Ui.Canvas("advertisement").With<Canvas>(static canvas => canvas.SortingOrder = 1)
+            .Children(CreateButton("banner").Top())
+            .AddToScene();
+        ExpectFocus("banner", Key.Tab, Key.Tab);
+        ExpectFocus("shop", Key.Tab);
+        Ui.Box("menu", PlainStyle).Fill().AddToScene(_canvas);
+        _host.RunFrames();
+        Assert.Equal("nothing", FocusedName);
+    }
+
+    [Fact]
     public void TappingTheBackgroundRemovesTheFocus()
     {
         CreateButton("shop").AddToScene(_canvas);
