@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Nexo;
 
 /// <summary>A part of an element that can receive the focus, such as a single link in a paragraph.</summary>
@@ -29,7 +31,7 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
             {
                 // An element outside the visible part of a list can be reached if the list itself can be reached.
                 var list = FindScrollViewAround(target);
-                if (list == null || list.ToScreen(list.Area).Contains(point))
+                if (list == null || IsVisibleIn(list, point))
                 {
                     return false;
                 }
@@ -49,6 +51,13 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
         {
             list.Object.Get<ScrollView>()!.ScrollIntoView(UiTransform, area);
         }
+    }
+
+    /// <summary>Returns whether a point is inside the visible part of a list, exactly as <see cref="EventSystem"/> decides it.</summary>
+    private static bool IsVisibleIn(UiTransform list, Vector2 screenPoint)
+    {
+        var worldPoint = list.Canvas?.ViewCamera?.ScreenToWorld(screenPoint) ?? screenPoint;
+        return ClipArea.IsVisible(list.Object.Get<ClipArea>(), worldPoint);
     }
 
     private static UiTransform? FindScrollViewAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.UiTransform;

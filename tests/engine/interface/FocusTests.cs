@@ -103,6 +103,24 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["9"], _events);
     }
 
+    /// <summary>
+    /// After each step, the centre of the next item is exactly on the edge of the list. With these sizes, rounding errors decide whether
+    /// the centre is visible.
+    /// </summary>
+    [Fact]
+    public void TheFocusReachesItemsOnTheEdgeOfAList()
+    {
+        const int ItemCount = 12;
+        Camera.Main.HalfHeight = 9.6f;
+        var buttons = Enumerable.Range(1, ItemCount).Select(number => (SceneObject?)CreateButton($"{number}").Size(100, 108));
+        Ui.Scroll("list").Size(300, 910).Offset(0, 11.1f).Column(gap: 6).Children([.. buttons]).AddToScene(_canvas);
+        for (var number = 1; number <= ItemCount; number++)
+        {
+            ExpectFocus($"{number}", Key.Tab);
+            _host.Run(0.6);
+        }
+    }
+
     [Fact]
     public void PageDownScrollsToTheNextItemsOfAList()
     {
