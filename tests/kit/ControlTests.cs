@@ -42,6 +42,30 @@ public sealed class ControlTests : IDisposable
         bool IsFrameInColumn(int x) => image.GetPixel(x, image.Height / 2) is { B: > 0.7f, R: < 0.3f };
     }
 
+    [Fact]
+    public void TheFocusFrameDoesNotCoverTheFirstLettersOfALongText()
+    {
+        const int TextLeft = 200;
+        var text = string.Join(' ', Enumerable.Repeat("Wheat", 500));
+        Ui.Column().Left(TextLeft).Width(600).Children(Ui.ScrollableText(text, maxHeight: 600)).AddToScene(_page);
+        _host.Run(0.5);
+        var initialPixels = ReadFirstLetters();
+        _host.PressKeys(Key.Tab);
+        _host.Run(0.5);
+        Assert.NotNull(Focus.Owner);
+        Assert.Equal(initialPixels, ReadFirstLetters());
+
+        Color[] ReadFirstLetters()
+        {
+            const int LetterWidth = 20;
+            const int Height = 400;
+            var image = _host.RenderImage();
+            var bottom = (image.Height - Height) / 2;
+            return [.. Enumerable.Range(0, LetterWidth * Height).Select(
+                i => image.GetPixel(TextLeft + 1 + (i % LetterWidth), bottom + (i / LetterWidth)))];
+        }
+    }
+
     /// <summary>The list opens below its field, or above it if there is not enough space below.</summary>
     [Theory]
     [InlineData(1700)]

@@ -20,6 +20,9 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>The preferred margin around an element that is scrolled into view, in canvas units.</summary>
     private const float Margin = 60;
 
+    /// <summary>The distance that keeps the focus frame from covering text at the edge of the view, in canvas units.</summary>
+    private const float FocusMargin = 8;
+
     /// <summary>The length in canvas units below which a distance is not noticeable.</summary>
     private const float MinNoticeableLength = 1;
     private const float MinSpeed = 5;
@@ -126,7 +129,12 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         _remainingScroll += distance * WheelStep;
     }
 
-    Rect IFocusable.GetFocusArea(int stopIndex) => View.Area;
+    Rect IFocusable.GetFocusArea(int stopIndex)
+    {
+        var view = View.Area;
+        return new Rect(
+            view.X - FocusMargin, view.Y - FocusMargin, view.Width + (2 * FocusMargin), view.Height + (2 * FocusMargin));
+    }
 
     bool IFocusable.OnKey(KeyPress press, int stopIndex) => press.Key switch
     {
