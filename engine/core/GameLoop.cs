@@ -115,7 +115,7 @@ public static partial class GameLoop
         Layout.UpdateCanvases();
         Coroutines.RunEndOfFrame();
         Scene.RemoveDestroyed();
-        Stage.Current.Focus.Refresh();
+        Stage.Current.Focus.Update();
         Rendering.Invalidate();
         GarbageCollectionTrigger.CollectIfNeeded();
     }

@@ -7,6 +7,9 @@ internal sealed class FocusState
 {
     private const int MaxHistoryLength = 16;
 
+    /// <summary>The time until the layout is stable after the window was resized, in seconds.</summary>
+    private const float LayoutSeconds = 0.5f;
+
     /// <summary>
     /// Detects accidental double presses of Enter and Space. Shared by the game and all overlays, so that a double press in an overlay does
     /// not affect the game below.
@@ -15,6 +18,9 @@ internal sealed class FocusState
 
     /// <summary>The elements that have had the focus, the most recent last.</summary>
     private readonly List<FocusStop> _history = [];
+
+    private Rect _lastWindow = Rendering.Window;
+    private float _windowResizedAt = float.MinValue;
 
     static FocusState() => StaticState.OnReset(static () => _doublePressFilter = default);
 
@@ -77,6 +83,25 @@ internal sealed class FocusState
                 CurrentStop = stop;
                 return;
             }
+        }
+    }
+
+    /// <summary>
+    /// Updates the focused element at the end of a frame. After the window was resized, also keeps this element in view until the layout is
+    /// stable.
+    /// </summary>
+    public void Update()
+    {
+        Refresh();
+        if (_lastWindow != Rendering.Window)
+        {
+            _lastWindow = Rendering.Window;
+            _windowResizedAt = Time.RealTime;
+        }
+
+        if (IsFocusFrameVisible && Time.RealTime - _windowResizedAt < LayoutSeconds)
+        {
+            CurrentStop?.ScrollIntoView();
         }
     }
 

@@ -122,6 +122,18 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void TheFocusedItemStaysInViewWhenTheWindowIsResized()
+    {
+        AddListOfNineButtons();
+        ExpectFocus("9", new KeyPress(Key.Tab, WithShift: true));
+        _host.Run(1);
+        Rendering.SetWindow(1280, 800);
+        SceneObject.Find("list")!.Get<UiTransform>()!.Size = new Vector2(300, 200);
+        _host.Run(1);
+        Assert.True(EventSystem.IsTopmost(SceneObject.Find("9")!, GetScreenCenter("9")));
+    }
+
+    [Fact]
     public void PageDownScrollsToTheNextItemsOfAList()
     {
         AddListOfNineButtons();
@@ -290,6 +302,12 @@ public sealed class FocusTests : IDisposable
     {
         var buttons = Enumerable.Range(1, 9).Select(number => (SceneObject?)CreateButton($"{number}"));
         Ui.Scroll("list").Size(300, 300).Column().Children([.. buttons]).AddToScene(_canvas);
+    }
+
+    private static Vector2 GetScreenCenter(string name)
+    {
+        var transform = SceneObject.Find(name)!.Get<UiTransform>()!;
+        return transform.ToScreen(transform.Area).Center;
     }
 
     private UiBuilder CreateButton(string name) => Ui.Box(name, PlainStyle).Size(100, 100).OnClick(() => _events.Add(name));
