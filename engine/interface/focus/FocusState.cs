@@ -122,6 +122,13 @@ internal sealed class FocusState
             return HandleKeyInAncestors(Modal.Topmost?.Object, press);
         }
 
+        // The player must see what they press.
+        if (press.Key is Key.Enter or Key.Space && !stop.IsInView)
+        {
+            stop.ScrollIntoView();
+            return true;
+        }
+
         var isHandled = false;
         SafeInvoker.Run(() => isHandled = stop.Owner.OnKey(press, stop.Index));
         return isHandled || HandleKeyInAncestors(stop.Component.Object.Parent, press);

@@ -44,6 +44,24 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
         }
     }
 
+    /// <summary>Whether the player has not scrolled the focusable part out of view, for example with the mouse wheel.</summary>
+    public bool IsInView
+    {
+        get
+        {
+            var center = Owner.GetFocusArea(Index).Center;
+            for (var list = FindScrollViewAround(Component.Object); list != null; list = FindScrollViewAround(list.Object))
+            {
+                if (!list.Object.Get<ScrollView>()!.IsScrolledTo(UiTransform, center))
+                {
+                    return false;
+                }
+            }
+
+            return true;
+        }
+    }
+
     public void ScrollIntoView()
     {
         var area = Owner.GetFocusArea(Index);

@@ -178,6 +178,18 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <param name="area">The area to check, in the units of the element.</param>
     public bool IsInView(UiTransform element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < MinNoticeableLength;
 
+    /// <summary>Returns whether a point of an element is visible, or will be visible when the view has finished scrolling.</summary>
+    internal bool IsScrolledTo(UiTransform element, Vector2 point)
+    {
+        if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
+        {
+            return false;
+        }
+
+        var position = Vector2.Transform(point, element.Object.WorldMatrix * worldToView);
+        return View.Area.Contains(position + _remainingScroll);
+    }
+
     internal override void OnAttached()
     {
         _clip = Object.GetOrAdd<ClipArea>();

@@ -122,6 +122,22 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void EnterFirstReturnsToAnItemThatWasScrolledOutOfView()
+    {
+        AddListOfNineButtons();
+        ExpectFocus("1", Key.Tab);
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -4)));
+        _host.Run(1);
+        _host.PressKeys(Key.Enter);
+        Assert.Empty(_events);
+
+        _host.Run(0.5);
+        Assert.True(EventSystem.IsTopmost(SceneObject.Find("1")!, GetScreenCenter("1")));
+        _host.PressKeys(Key.Enter);
+        Assert.Equal(["1"], _events);
+    }
+
+    [Fact]
     public void TheFocusedItemStaysInViewWhenTheWindowIsResized()
     {
         AddListOfNineButtons();
