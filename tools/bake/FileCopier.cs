@@ -1,6 +1,8 @@
 namespace Bake;
 
-/// <summary>Copies asset files that need no conversion. Markdown files are documentation and are skipped.</summary>
+/// <summary>
+/// Copies asset files that need no conversion, and verifies the syntax of JSON files. Markdown files are documentation and are skipped.
+/// </summary>
 internal sealed class FileCopier : IAssetBaker
 {
     public IEnumerable<string> Bake(string source, string target)
@@ -17,6 +19,11 @@ internal sealed class FileCopier : IAssetBaker
             {
                 throw new AssetException(
                     file, $"the name is already used by '{pathsByName[name]}', because the program ignores file extensions");
+            }
+
+            if (path.EndsWith(".json", StringComparison.Ordinal))
+            {
+                JsonFile.Read(file).Dispose();
             }
 
             var copy = Path.Combine(target, path);

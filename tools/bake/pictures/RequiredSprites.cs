@@ -22,7 +22,7 @@ internal static partial class RequiredSprites
             yield break;
         }
 
-        var dataFolder = Path.Combine(artFolder, "..", "data");
+        var dataFolder = Path.GetFullPath(Path.Combine(artFolder, "..", "data"));
         var lines = File.ReadAllLines(listPath);
         for (var i = 0; i < lines.Length; i++)
         {
@@ -87,17 +87,15 @@ internal static partial class RequiredSprites
     /// <summary>Reads the IDs in a data file, which contains either an array of IDs or an object with an entry for each ID.</summary>
     private static string[] ReadIds(string path)
     {
-        try
+        using var json = JsonFile.Read(path);
+        var root = json.RootElement;
+        return root.ValueKind switch
         {
-            using var json = JsonDocument.Parse(File.ReadAllBytes(path));
-            return json.RootElement.ValueKind == JsonValueKind.Array
-                ? [.. json.RootElement.EnumerateArray().Select(static id => id.GetString()!)]
-                : [.. json.RootElement.EnumerateObject().Select(static entry => entry.Name)];
-        }
-        catch (JsonException e)
-        {
-            throw new AssetException(path, e.Message, (int)(e.LineNumber ?? 0) + 1);
-        }
+            JsonValueKind.Object => [.. root.EnumerateObject().Select(static entry => entry.Name)],
+            JsonValueKind.Array when root.EnumerateArray().All(static id => id.ValueKind == JsonValueKind.String) =>
+                [.. root.EnumerateArray().Select(static id => id.GetString()!)],
+            _ => throw new AssetException(path, "must contain a list of IDs in quotation marks, or an object with an entry for each ID"),
+        };
     }
 
     [GeneratedRegex(@"\{((?<first>\d+)\.\.(?<last>\d+)|(?<words>[^}]*))\}")]
