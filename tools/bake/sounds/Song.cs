@@ -213,7 +213,7 @@ internal sealed class Song
 
         public static Track Read(string voice, string[] options)
         {
-            var track = new Track(Voices.ByName[voice]);
+            var track = new Track(Voices.Get(voice));
             if (options.Length % 2 != 0)
             {
                 throw new FormatException($"the option '{options[^1]}' has no value");

@@ -36,7 +36,8 @@ internal sealed class SoundEffects
             }
         }
 
-        return effects;
+        var silentEffect = effects._effects.FirstOrDefault(static effect => effect.Value.Layers.Count == 0).Key;
+        return silentEffect == null ? effects : throw new AssetException(path, $"the effect '{silentEffect}' contains no sound");
     }
 
     public int GetVariantCount(string name) => _effects[name].Transpositions.Length;
@@ -117,7 +118,7 @@ internal sealed class SoundEffects
                 throw new FormatException("write a voice, a note and a duration, and then a value after each option");
             }
 
-            var voice = Voices.ByName[words[0]];
+            var voice = Voices.Get(words[0]);
             var frequency = Notes.GetFrequency(words[1]);
             var seconds = double.Parse(words[2], CultureInfo.InvariantCulture);
             var layer = new Layer(voice, frequency, EndFrequency: frequency, seconds, StartSeconds: 0, Gain: 1);

@@ -10,7 +10,7 @@ internal static class Voices
 {
     public const int SampleRate = 48000;
 
-    public static readonly IReadOnlyDictionary<string, Voice> ByName = new Dictionary<string, Voice>(StringComparer.Ordinal)
+    private static readonly Dictionary<string, Voice> ByName = new Dictionary<string, Voice>(StringComparer.Ordinal)
     {
         ["wood"] = Wood,
         ["kalimba"] = Kalimba,
@@ -25,6 +25,10 @@ internal static class Voices
         ["moo"] = Moo,
         ["cluck"] = Cluck,
     };
+
+    /// <exception cref="FormatException">There is no voice with this name.</exception>
+    public static Voice Get(string name) =>
+        ByName.GetValueOrDefault(name) ?? throw new FormatException($"'{name}' is unknown; write {string.Join(", ", ByName.Keys)}");
 
     /// <summary>Synthesises the sound of a wooden bar that is struck with a soft mallet.</summary>
     private static float[] Wood(double frequency, double endFrequency, double seconds, Random random) =>
