@@ -72,6 +72,11 @@ public sealed class ShippedDataTests : IDisposable
             static config => config.tutorials!.Single(static lesson => lesson.id == "Land1").conditions![0] = "can_by_land"
         },
         {
+            "tutorial 'Merge1': the trigger 'after_Harvest' does not exist",
+            static config => config.tutorials!.Single(static lesson => lesson.id == "Merge1").conditions![0] = "after_Harvest"
+        },
+        { "tutorial: 2 lessons have the ID 'Land1'", static config => config.tutorials![^1].id = "Land1" },
+        {
             "tutorial 'Storage1': pointAt is 'storage'",
             static config => config.tutorials!.Single(static lesson => lesson.id == "Storage1").pointAt = "storage"
         },

@@ -21,26 +21,32 @@ internal static class LessonCheck
             errors.ForEntry("tutorial").Expect(doesLessonExist, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
+        foreach (var duplicates in lessons.GroupBy(static lesson => lesson.id))
+        {
+            var lessonCount = duplicates.Count();
+            errors.ForEntry("tutorial").Expect(lessonCount == 1, $"{lessonCount} lessons have the ID '{duplicates.Key}'");
+        }
+
         var lessonCompletion = PlayerCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            CheckLesson(errors.ForEntry($"tutorial '{lesson.id}'"), lesson);
+            CheckLesson(errors.ForEntry($"tutorial '{lesson.id}'"), lesson, lessons);
             var startsIncomplete = lessonCompletion.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
             errors.ForEntry("player").Expect(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
 
-    private static bool IsKnownTrigger(string trigger) =>
+    private static bool IsKnownTrigger(string trigger, TutorialData[] lessons) =>
         TutorialMilestones.Triggers.Contains(trigger)
         || trigger is "first_game_started"
-        || trigger.StartsWith("after_", StringComparison.Ordinal)
-        || trigger.EndsWith("_completed", StringComparison.Ordinal);
+        || Array.Exists(lessons, lesson => trigger == $"after_{lesson.id}" || trigger == $"{lesson.id}_completed");
 
-    private static void CheckLesson(DataEntryCheck entry, TutorialData lesson)
+    private static void CheckLesson(DataEntryCheck entry, TutorialData lesson, TutorialData[] lessons)
     {
-        foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
+        string?[] triggers = [.. lesson.conditions ?? [], lesson.skipWhen, lesson.completeWhen];
+        foreach (var trigger in triggers.OfType<string>())
         {
-            entry.Expect(IsKnownTrigger(trigger), $"the trigger '{trigger}' does not exist");
+            entry.Expect(IsKnownTrigger(trigger, lessons), $"the trigger '{trigger}' does not exist");
         }
 
         var doesTargetExist = lesson.pointAt == null || LessonHighlighter.FindElement(lesson.pointAt) != null;
