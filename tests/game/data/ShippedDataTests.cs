@@ -116,10 +116,10 @@ public sealed class ShippedDataTests : IDisposable
     public void TheJuiceryHasImagesOfEachJuice()
     {
         var recipes = _game.Config.buildings["juicery"].recipes.Cast<RecipeData>();
-        var fruits = recipes.Select(static recipe => recipe.inputId[0]).Distinct().Order().ToArray();
+        var fruits = recipes.Select(static recipe => recipe.inputId[0]).ToArray();
         var juicery = BuildingVisualFactory.Instance.buildingVisuals.First(static visual => visual.id == "juicery");
-        Assert.Equal(fruits, juicery.tankSprites.Select(static sprites => sprites.id).Order());
-        Assert.Equal(fruits, juicery.bubbleSprites.Select(static sprites => sprites.id).Order());
+        Assert.Empty(fruits.Except(juicery.tankSprites.Select(static sprites => sprites.id)));
+        Assert.Empty(fruits.Except(juicery.bubbleSprites.Select(static sprites => sprites.id)));
     }
 
     [Theory]

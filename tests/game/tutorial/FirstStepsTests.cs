@@ -66,13 +66,13 @@ public sealed class FirstStepsTests
 
         // The last lesson is about to appear, but the player continues to buy seeds.
         game.Host.Run(0.6);
-        const int SeedPrice = 10;
+        var seedPrice = CropUtils.GetCropConfig("tomato").purchaseCost[0];
         var goldBefore = PlayerUtils.game.player.softCurrency;
         for (var boughtSeedCount = 1; boughtSeedCount <= 3; boughtSeedCount++)
         {
             game.Host.Tap(((InGameMenu)game.Menus.activeMenu!).CatalogueScrollRect.GetCurrentListItems()[0].Object);
             game.Host.Run(1);
-            Assert.Equal(goldBefore - (boughtSeedCount * SeedPrice), PlayerUtils.game.player.softCurrency);
+            Assert.Equal(goldBefore - (boughtSeedCount * seedPrice), PlayerUtils.game.player.softCurrency);
         }
     }
 
