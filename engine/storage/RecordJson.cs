@@ -191,4 +191,7 @@ public sealed class JsonFormatException(Type record, Type cause, string path, in
 {
     /// <summary>The path of the member that could not be read, such as "orders[2].id".</summary>
     public string Path { get; } = path;
+
+    /// <summary>The line of the value that could not be read, starting at 1.</summary>
+    public int Line { get; } = line;
 }

@@ -52,18 +52,18 @@ public static class ConfigFactory
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
     /// <summary>Reads a record from one of the game's data files.</summary>
-    /// <exception cref="FormatException">The file is empty or contains invalid JSON.</exception>
+    /// <exception cref="FormatException">The file is empty, or contains invalid JSON or a value of the wrong type.</exception>
     public static T Read<T>(string path)
         where T : class
     {
         var text = Resources.ReadText(path) ?? throw new FileNotFoundException($"The data file '{path}' is missing.");
         try
         {
-            return RecordJson.Read<T>(text) ?? throw new FormatException("It is empty.");
+            return RecordJson.Read<T>(text) ?? throw new FormatException($"The data file '{path}.json' is empty.");
         }
-        catch (FormatException e)
+        catch (JsonFormatException e)
         {
-            throw new FormatException($"The data file '{path}' cannot be read. {e.Message}", e);
+            throw new FormatException($"The data file '{path}.json' cannot be read. Check the value of '{e.Path}' in line {e.Line}.", e);
         }
     }
 

@@ -83,6 +83,7 @@ public sealed class ConfigLoadingTests : IDisposable
     [Theory]
     [InlineData("grid", "{\"gridSize\": 7", "Data/standard/grid")] // The closing brace is missing.
     [InlineData("orders", "{\"xpForNextLevel\": [10, 0.4]}", "xpForNextLevel")] // A level must require at least one point.
+    [InlineData("crop", "{\"wheat\": {\n\"maxLevel\": \"five\"}}", "Check the value of 'wheat.maxLevel' in line 2")]
     public void AnErrorNamesTheInvalidData(string fileName, string invalidJson, string expectedName)
     {
         WriteData("standard/" + fileName, invalidJson);
