@@ -52,10 +52,13 @@ internal sealed class PageService : SimulatorService
         return isTraditional ? "zh-TW" : "zh-CN";
     }
 
-    private string GetText(string page, string language)
+    private string GetText(string page, string language) =>
+        FindText(page, language) ?? FindText(page, English) ?? throw ServiceException.NotFound(page);
+
+    private string? FindText(string page, string language)
     {
-        var json = State.FindPageTexts(language) ?? State.FindPageTexts(English);
+        var json = State.FindPageTexts(language);
         var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
-        return texts?.GetValueOrDefault(page) ?? throw ServiceException.NotFound(page);
+        return texts?.GetValueOrDefault(page);
     }
 }

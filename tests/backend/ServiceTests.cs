@@ -77,6 +77,21 @@ public sealed class ServiceTests
         Assert.Equal(404, (int)response.StatusCode);
     }
 
+    [Fact]
+    public async Task APageThatIsNotTranslatedIsShownInEnglish()
+    {
+        using var state = new BackendState(new BackendSettings
+        {
+            FindPageTexts = static language => language == "en" ? """{"support": "Help"}""" : """{"terms": "Bedingungen"}""",
+        });
+        using var client = new HttpClient(state.CreateHandler());
+        client.DefaultRequestHeaders.Add("Accept-Language", "de");
+
+        var page = await client.GetStringAsync(new Uri("https://www.quenza.example/support"), TestContext.Current.CancellationToken);
+
+        Assert.Contains("Help", page, StringComparison.Ordinal);
+    }
+
     /// <summary>Warming up sends requests to a temporary backend, and throws an exception if one of them fails.</summary>
     [Fact]
     public async Task TheBackendCanBeWarmedUpBeforeTheGameNeedsIt() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
