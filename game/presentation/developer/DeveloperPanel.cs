@@ -43,6 +43,8 @@ public sealed class DeveloperPanel : Component
         _pageIndex = 0;
     });
 
+    private static bool IsOpen => SceneObject.Find(ObjectName) != null;
+
     private static DeveloperPage CurrentPage => _pages[_pageIndex];
 
     /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, at startup.</summary>
@@ -105,7 +107,14 @@ public sealed class DeveloperPanel : Component
 
     internal static void Close() => SceneObject.Find(ObjectName)?.Destroy();
 
-    internal static void Open() => CreatePanel().AddToScene();
+    /// <summary>Opens the console. Has no effect if it is already open.</summary>
+    internal static void Open()
+    {
+        if (!IsOpen)
+        {
+            CreatePanel().AddToScene();
+        }
+    }
 
     protected override void OnCreated() => ShowPage(_pageIndex);
 
@@ -128,8 +137,7 @@ public sealed class DeveloperPanel : Component
 
     private static void Toggle()
     {
-        var isOpen = SceneObject.Find(ObjectName) != null;
-        if (isOpen)
+        if (IsOpen)
         {
             Close();
         }

@@ -69,6 +69,19 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void TheConsoleOpensOnlyOnceIfADeveloperReopensItDuringASignIn()
+    {
+        Tap("Account");
+        Tap("Create an account at the identity service");
+        _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Slow) { Address = "quenza.example/qis" });
+        Tap("As a new player");
+        _game.Host.PressKeys(Key.DeveloperConsole);
+        WaitForText("As a new player: ");
+        _game.Host.PressKeys(Key.DeveloperConsole);
+        Assert.Null(SceneObject.Find("developer panel"));
+    }
+
+    [Fact]
     public void DeletingEverythingCreatesANewDeviceAndBackend()
     {
         var initialDeviceId = DeviceId;
