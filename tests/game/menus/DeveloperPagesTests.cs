@@ -160,6 +160,23 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
+    [Fact]
+    public void TheLoadingDialogClosesEvenIfItHadToWaitForAnotherDialog()
+    {
+        Tap("Policies");
+        Click("No connection");
+        _game.Host.PressKeys(Key.DeveloperConsole);
+        Click("Loading");
+        _game.Host.Run(4);
+
+        // The first dialog stays open until the player closes it.
+        _game.Host.PressKeys(Key.Escape);
+        _game.Host.Run(1);
+        Assert.NotNull(SceneObject.Find("loading"));
+        _game.Host.Run(4);
+        Assert.Null(SceneObject.Find("loading"));
+    }
+
     /// <summary>The studio sends a gift again until the game has confirmed it.</summary>
     [Fact]
     public void AGiftIsGrantedOnceEvenIfItIsSentAgain()

@@ -113,10 +113,22 @@ internal sealed class PolicyDialogs
         };
     }
 
-    private void ShowLoading()
+    /// <summary>Shows the loading dialog for a few seconds. If another dialog is open, it appears afterwards.</summary>
+    private void ShowLoading() => Dialogs.EnqueuePriority<LoadingDialog, Result>(NoOption.Default, onOpen: CloseLoadingLater);
+
+    private void CloseLoadingLater()
     {
-        Dialogs.EnqueueLoading();
-        ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
+        var loadingDialog = Dialogs.Current;
+        ComplianceInvokingUtils.InvokeAfterSomeTime(Close, LoadingSeconds);
+
+        void Close()
+        {
+            // Another dialog may have replaced the loading dialog.
+            if (Dialogs.Current == loadingDialog)
+            {
+                Dialogs.Dismiss();
+            }
+        }
     }
 
     /// <summary>
