@@ -254,6 +254,24 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void SegmentsCanBeDeletedAndInvalidAttributesAreReported()
+    {
+        Tap("Standing");
+        Click("Save the segments");
+        WaitForText("The backend has saved the change.");
+        ReplaceText("Segments", "");
+        Click("Save the segments");
+        _game.WaitForPendingRequests();
+        Click("Fetch the segments");
+        WaitForText("The player's segments: none.");
+
+        ReplaceText("Attributes", "level");
+        Click("Save the attributes");
+        WaitForText("'level' has no value.");
+        Assert.Equal([], _game.Errors);
+    }
+
+    [Fact]
     public void ACampaignLinkOpensTheWebStoreAndItsPurchasesReachTheFarm()
     {
         const int GoldInChest = 8000;
@@ -455,6 +473,18 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private void Tap(string name) =>
         _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
+
+    private void ReplaceText(string setting, string text)
+    {
+        var field = SceneObject.Find(setting)!.GetInChildren<TextField>()!;
+        Focus.MoveTo(field);
+        while (field.Text.Length > 0)
+        {
+            _game.Host.PressKeys(Key.Backspace);
+        }
+
+        _game.Host.Type(text);
+    }
 
     /// <summary>Waits for a button of a web page, and taps it after the page's opening animation.</summary>
     private void WaitAndTap(string button)

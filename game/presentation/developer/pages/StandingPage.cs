@@ -39,10 +39,23 @@ internal sealed class StandingPage : DeveloperPage
             ("Apply to the group", () => _ = SaveDecision($"group/{_group}"))),
     ];
 
-    private void SaveSegments() => _ = SaveRecord("segments", PlayerId, ValueParser.Parse(_segments, typeof(List<string>)));
+    private void SaveSegments() => SaveCollection<List<string>>("segments", _segments);
 
-    private void SaveAttributes() =>
-        _ = SaveRecord("attributes", PlayerId, ValueParser.Parse(_attributes, typeof(Dictionary<string, string>)));
+    private void SaveAttributes() => SaveCollection<Dictionary<string, string>>("attributes", _attributes);
+
+    /// <summary>Saves the entered list or dictionary, or an empty one if the text is empty. Shows a message if the text is invalid.</summary>
+    private static void SaveCollection<T>(string kind, string text)
+        where T : new()
+    {
+        try
+        {
+            _ = SaveRecord(kind, PlayerId, ValueParser.Parse(text, typeof(T)) ?? new T());
+        }
+        catch (FormatException e)
+        {
+            DeveloperPanel.ShowMessage(e.Message);
+        }
+    }
 
     private Task SaveDecision(string id) => SaveRecord("moderation", id, new
     {

@@ -30,6 +30,11 @@ internal static class ValueParser
         object?[] ParseEntry(string entry)
         {
             var parts = entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries);
+            if (parts.Length < elementTypes.Length)
+            {
+                throw new FormatException($"'{entry.Trim()}' has no value. Enter 'name=value' instead.");
+            }
+
             return [.. parts.Zip(elementTypes, ParseSingle)];
         }
     }
