@@ -321,10 +321,16 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Outside.PlatformServices.Shop = new Outside.Shop.SimulatedShop();
         StoreRecord("screenings", UserId, """{"Result":"blocked","Blocked":[]}""");
         StoreRecord("card gate", "here", """{"Authorization":"no"}""");
+        StoreRecord(
+            "experiments",
+            "all_games_qdk_analytics_auto_collected_events",
+            """{"variants":[{"name":"developer","variables":{"disable_visit":"true"}}]}""");
         Tap("Shop");
         WaitForText("Blocked");
         Tap("Cards");
         WaitForText("Rejected: authorization");
+        Tap("Tracking");
+        WaitForBackend(() => SceneObject.Find("Disable visits")!.GetInChildren<Toggle>()!.IsOn);
 
         void StoreRecord(string kind, string id, string record) => _game.Backend.Records<JsonNode>(kind).Set(id, JsonNode.Parse(record)!);
     }

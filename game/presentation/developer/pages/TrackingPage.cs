@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Nexo;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Durezazi.Duvaz.Impl;
@@ -7,16 +8,17 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows the events of the publisher's tracking service: queued, sent and received by the backend.</summary>
 internal sealed class TrackingPage : DeveloperPage
 {
-    private const string VariablesPath = "records/experiments/all_games_qdk_analytics_auto_collected_events";
+    private const string AllExperimentsPath = "records/experiments";
+
+    /// <summary>The experiment whose variables switch off certain kinds of tracking events.</summary>
+    private const string Experiment = "all_games_qdk_analytics_auto_collected_events";
 
     /// <summary>The ID of a player whose heartbeats are reported. The service samples one player in a thousand.</summary>
     private const long SampledPlayer = 1000;
 
     private const int MaxBodyLength = 200;
 
-    /// <summary>
-    /// The backend variables that switch off certain kinds of tracking events, with the captions that the page shows for them.
-    /// </summary>
+    /// <summary>The variables of the experiment that are switches, with the captions that the page shows for them.</summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
         ("disable_install", "Disable installs"),
@@ -28,6 +30,7 @@ internal sealed class TrackingPage : DeveloperPage
     ];
 
     private readonly Dictionary<string, string> _variables = [];
+    private bool _hasLoadedVariables;
     private string _receivedEvents = "";
     private int _eventCount;
 
@@ -66,6 +69,11 @@ internal sealed class TrackingPage : DeveloperPage
             columnCount: 1,
             ("Sign in as a player who sends heartbeats", () => SafeInvoker.FireAndForget(SessionPage.SignIn(SampledPlayer))));
 
+        if (!_hasLoadedVariables)
+        {
+            SafeInvoker.FireAndForget(LoadVariables());
+        }
+
         yield return Ui.Heading("Events disabled by the publisher");
         yield return CreateVariableField("Events", "disabled_auto_collection_dm2");
         yield return CreateVariableField("Counters", "disabled_count_counter_dm1");
@@ -89,11 +97,37 @@ internal sealed class TrackingPage : DeveloperPage
         Tracking?.LogCount("developer_button", _eventCount, null, null, null, null, null, null);
     }
 
+    /// <summary>Loads the variables that the backend has stored, perhaps in an earlier run.</summary>
+    private async Task LoadVariables()
+    {
+        var records = await BackendAdminClient.Send(HttpMethod.Get, AllExperimentsPath);
+        if (records == null || _hasLoadedVariables)
+        {
+            return;
+        }
+
+        _hasLoadedVariables = true;
+        var experiment = records.FirstOrDefault(static record => (string?)record["id"] == Experiment);
+        if (experiment?.SelectToken("value.variants[0].variables") is JObject variables)
+        {
+            foreach (var (key, value) in variables)
+            {
+                // The developer may already have changed a variable.
+                _variables.TryAdd(key, $"{value}");
+            }
+
+            Rebuild(scrollToTop: false);
+        }
+    }
+
     private Task SaveVariables()
     {
         var variant = new { name = "developer", variables = _variables };
         return BackendAdminClient.SendAndShowSuccess(
-            HttpMethod.Put, VariablesPath, new { variants = new[] { variant } }, "Saved. The settings apply from the next start of the game.");
+            HttpMethod.Put,
+            $"{AllExperimentsPath}/{Experiment}",
+            new { variants = new[] { variant } },
+            "Saved. The settings apply from the next start of the game.");
     }
 
     private static string DescribeQueues()
