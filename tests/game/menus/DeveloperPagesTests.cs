@@ -336,6 +336,25 @@ public sealed partial class DeveloperPagesTests : IDisposable
     }
 
     [Fact]
+    public void ChangingThePurchaseCheckKeepsOtherFaults()
+    {
+        Outside.PlatformServices.Shop = new Outside.Shop.SimulatedShop();
+        _game.Backend.Faults.Add(new Backend.Fault(Backend.FaultKind.Slow) { Address = "/track" });
+        Tap("Shop");
+        SelectPurchaseCheck("No response");
+        WaitForBackend(() => _game.Backend.Faults.All.Count == 2);
+        SelectPurchaseCheck("Allowed");
+        WaitForBackend(() => _game.Backend.Faults.All.Count < 2);
+        Assert.Equal("/track", Assert.Single(_game.Backend.Faults.All).Address);
+
+        void SelectPurchaseCheck(string outcome)
+        {
+            SceneObject.Find("Purchase check")!.GetInChildren<DropDown>()!.Open();
+            SceneObject.Find("choices")!.GetAllInChildren<Button>().Single(button => button.Object.Name == outcome).Click();
+        }
+    }
+
+    [Fact]
     public void ARequestWithoutAHostIsListed()
     {
         using var request = new WebRequest("GET", "farm without a host");

@@ -163,12 +163,11 @@ internal sealed class ShopPage : DeveloperPage
 
     private void SetScreeningOutcome(int index)
     {
-        var previousOutcome = _screeningOutcome;
         _screeningOutcome = (ScreeningOutcome)index;
-        SafeInvoker.FireAndForget(SaveScreening(_screeningOutcome, previousOutcome));
+        SafeInvoker.FireAndForget(SaveScreening(_screeningOutcome));
     }
 
-    private static async Task SaveScreening(ScreeningOutcome outcome, ScreeningOutcome previousOutcome)
+    private static async Task SaveScreening(ScreeningOutcome outcome)
     {
         var screening = new { Result = outcome == ScreeningOutcome.Blocked ? "blocked" : "allowed", Blocked = Array.Empty<string>() };
         await BackendAdminClient.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
@@ -177,9 +176,19 @@ internal sealed class ShopPage : DeveloperPage
             // A "Silent" fault keeps the backend from responding to requests to this address.
             await BackendAdminClient.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
-        else if (previousOutcome == ScreeningOutcome.NoResponse)
+        else
         {
-            await BackendAdminClient.Send(HttpMethod.Delete, "faults");
+            await RemoveScreeningFaults();
+        }
+    }
+
+    /// <summary>Removes the faults of the purchase check. Other faults, which were added on the page "Faults", stay active.</summary>
+    private static async Task RemoveScreeningFaults()
+    {
+        var records = await BackendAdminClient.Send(HttpMethod.Get, "records/faults");
+        foreach (var record in records?.Where(static record => (string?)record["value"]!["Address"] == ScreeningPath) ?? [])
+        {
+            await BackendAdminClient.Send(HttpMethod.Delete, $"records/faults/{Uri.EscapeDataString((string)record["id"]!)}");
         }
     }
 }
