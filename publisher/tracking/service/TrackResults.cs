@@ -87,7 +87,7 @@ public class LogEventsError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
 
-    /// <summary>Whether no valid response from the server was received. If so, it has not rejected the events.</summary>
+    /// <summary>Whether the response is missing or does not come from the server. If so, the server has not rejected the events.</summary>
     public bool IsResponseMissing { get; init; }
 }
 

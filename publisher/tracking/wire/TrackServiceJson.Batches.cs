@@ -275,17 +275,16 @@ public partial class TrackServiceJson
             return Result<TResult, TError>.Error(error, ResponseUnreadableMessage, response.ErrorInfo);
         }
 
-        var json = Json.Deserialize(response.ResponseValue);
         try
         {
-            return Result<TResult, TError>.Success(parse(json));
+            return Result<TResult, TError>.Success(parse(Json.Deserialize(response.ResponseValue)));
         }
         catch (Exception e)
         {
             const bool IsRetryable = false;
 
-            // A response that is not JSON is incomplete, or comes from the login page of a public network instead of the server.
-            var isResponseMissing = json == null;
+            // A web page does not come from the server. It may be the login page of a public network.
+            var isResponseMissing = response.ResponseValue?.TrimStart().StartsWith('<') == true;
             var innerError = new ErrorInfo(error: null, "Unexpected response.", exception: e);
             return Result<TResult, TError>.Error(createError(IsRetryable, isResponseMissing), ResponseUnreadableMessage, innerError);
         }

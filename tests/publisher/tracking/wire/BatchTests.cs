@@ -142,6 +142,7 @@ public class BatchTests : TrackClientTestBase
     [Theory]
     [InlineData("[]", "Unable to parse logEvents response json. Null content", false)]
     [InlineData("{}", "The given dictionary does not have an entry for batches", false)]
+    [InlineData("", "Unable to parse logEvents response json. Null content", false)]
     [InlineData("""{"batches":1,"batchResults":[{"batchUuid":"a"},{"batchUuid":"a"}]}""", "Parsing 'batchResults[]' key failed. ", false)]
     [InlineData("<html>Please log in.</html>", "Unable to parse logEvents response json. Null content", true)]
     public void AnUnreadableResponseIsAnErrorWithAReason(string response, string expectedReason, bool isResponseMissing)
