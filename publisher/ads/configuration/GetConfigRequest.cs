@@ -44,9 +44,6 @@ public class GetConfigRequest : IGetConfigRequest
     {
         parameters.Path = "getInitConfig";
         parameters.HttpMethod = "POST";
-
-        // The login page of a public network is a successful response as well, but must not replace the configuration.
-        parameters.Retry ??= static text => new GetConfigResponse(text).InitConfigDictionary == null;
         return parameters;
     }
 

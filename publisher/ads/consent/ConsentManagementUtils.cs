@@ -34,6 +34,17 @@ public static class ConsentManagementUtils
         run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
+    /// <summary>Returns the consent management configuration from a response of the ad servers.</summary>
+    internal static ConsentManagementConfiguration ReadConfiguration(GetConfigResponse response)
+    {
+        // In passive mode, the player's decisions cannot be applied without the names of the ad networks in the configuration. A response
+        // that is not JSON, such as the login page of a public network, must not replace them.
+        var isUnreadable = response.InitConfigDictionary == null;
+        return isUnreadable && ConsentManager.Instance is { EnablePassiveMode: true, ConsentManagementConfiguration: { } current }
+            ? current
+            : AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
+    }
+
     /// <summary>
     /// Lets the ad plug-in determine the player's consent without a consent platform, then calls <paramref name="onComplete"/>.
     /// </summary>
@@ -101,7 +112,7 @@ public static class ConsentManagementUtils
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
         AdsRunnerBase.ParseAndSetAuthenticatedTrafficSolutionConfiguration(adsRunner, configuration);
-        var consentConfiguration = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
+        var consentConfiguration = ReadConfiguration(response);
         AdLogger.Info($"Received consent management configuration: {consentConfiguration}");
         ApplyConfiguration(consentConfiguration, run, playerId);
     }

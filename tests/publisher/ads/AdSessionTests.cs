@@ -275,9 +275,12 @@ public sealed class AdSessionTests : AdTestBase
     }
 
     /// <summary>Without the names of the ad networks, which are part of the configuration, the player's refusal would be lost.</summary>
-    [Fact]
-    public void TheLoginPageOfAPublicNetworkDoesNotReplaceTheConfiguration()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheLoginPageOfAPublicNetworkDoesNotReplaceTheConfiguration(bool waitsForConfigBeforeStart)
     {
+        QADEManager.IsInitializationFlowExperimentationEnabled = waitsForConfigBeforeStart;
         StartSessionInPassiveMode();
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = ConfigRequest, Status = 200, Body = "<html>Welcome!</html>" });
         var hasPlayerChanged = false;

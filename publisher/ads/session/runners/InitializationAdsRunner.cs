@@ -87,7 +87,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         AdLogger.Info($"nativeLayerDisabled: {_isNativeLayerDisabled}");
         ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(
-            AdEntityMapper.FromResponseToConsentManagementConfiguration(response),
+            ConsentManagementUtils.ReadConfiguration(response),
             () => StartOrUpdatePlugin(response.InitConfig, newPlayer),
             CmpParameters.PlayerId);
     }
