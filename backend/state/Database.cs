@@ -135,15 +135,13 @@ internal sealed class Database(string? file) : IDisposable
                 // An earlier failure may already have led to the replacement of the file.
                 if (!_isClosed && !IsIntact())
                 {
-                    var records = ReadUndamagedRecords();
-                    CloseConnection();
-                    RenameDamagedFile(file);
-                    Transact(() => records.Sum(record => Execute("insert or ignore into records values (?1, ?2, ?3, ?4, ?5)", record)));
+                    ReplaceFile(file);
                 }
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException or ObjectDisposedException)
             {
-                // Another program may be using the file. If it is still damaged, the next failed request tries again.
+                // Another program may be using the file, or this program is closing. If the file is still damaged, the next failed request
+                // tries again.
             }
         }
     }
@@ -203,6 +201,24 @@ internal sealed class Database(string? file) : IDisposable
         {
             return false;
         }
+    }
+
+    private void ReplaceFile(string damagedFile)
+    {
+        // The damaged file is replaced only after the new one is complete. Otherwise, a program that is closed too early would lose all
+        // records.
+        var newFile = $"{damagedFile}.new";
+        File.Delete(newFile);
+        using (var newDatabase = new Database(newFile))
+        {
+            var records = ReadUndamagedRecords();
+            newDatabase.Transact(() => records.Sum(record =>
+                newDatabase.Execute("insert or ignore into records values (?1, ?2, ?3, ?4, ?5)", record)));
+        }
+
+        CloseConnection();
+        RenameDamagedFile(damagedFile);
+        File.Move(newFile, damagedFile);
     }
 
     /// <summary>Returns the rows of all records before the first and after the last damaged part of the file.</summary>

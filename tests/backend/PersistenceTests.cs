@@ -113,27 +113,47 @@ public sealed class PersistenceTests : IDisposable
     }
 
     /// <summary>SQLite can open such a file, but requests fail when they read a damaged page.</summary>
-    /// <param name="intactPageCount">The second page contains the records, and the following pages only indexes.</param>
+    /// <param name="damagedPage">Page 2 contains the records, and page 3 an index.</param>
     [Theory]
-    [InlineData(1, 403)]
-    [InlineData(2, 200)]
-    public async Task AFileWithDamagedPagesIsReplacedAndKeepsReadableRecords(int intactPageCount, int statusOfEarlierSession)
+    [InlineData(2, 403)]
+    [InlineData(3, 200)]
+    public async Task AFileWithADamagedPageIsReplacedAndKeepsReadableRecords(int damagedPage, int statusOfEarlierSession)
     {
-        const int PageSize = 4096;
         string earlierToken;
         await using (var earlierBackend = await TestBackend.Start(Transport.Embedded, DatabasePath))
         {
             earlierToken = earlierBackend.SignIn(7);
         }
 
-        var bytes = await File.ReadAllBytesAsync(DatabasePath, TestContext.Current.CancellationToken);
-        bytes.AsSpan(intactPageCount * PageSize).Fill((byte)'x');
-        await File.WriteAllBytesAsync(DatabasePath, bytes, TestContext.Current.CancellationToken);
-
+        OverwritePage(damagedPage);
         await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
         Assert.Equal(500, (await backend.Send("GET", SessionUrl, authorization: earlierToken)).Status);
         Assert.Equal(statusOfEarlierSession, (await backend.Send("GET", SessionUrl, authorization: earlierToken)).Status);
         Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: backend.SignIn(8))).Status);
+    }
+
+    /// <summary>The program may end while it copies the records of a damaged file.</summary>
+    [Fact]
+    public async Task ADamagedFileIsReplacedOnlyWhenAllRecordsHaveBeenCopied()
+    {
+        // Copying this many records takes long enough for an incomplete file to be noticed.
+        const int EmailCount = 60_000;
+        await using (var earlierBackend = await TestBackend.Start(Transport.Embedded, DatabasePath))
+        {
+            var emails = earlierBackend.State.Records<string>("letters");
+            earlierBackend.State.Database.Transact(() => Enumerable.Range(0, EmailCount).Count(id => emails.TryAdd($"{id}", "An e-mail.")));
+        }
+
+        OverwritePage(3);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        var request = backend.Send("GET", SessionUrl);
+        var isReplaced = SpinWait.SpinUntil(
+            () => File.Exists($"{DatabasePath}.broken") && File.Exists(DatabasePath), TimeSpan.FromSeconds(20));
+        Assert.True(isReplaced);
+
+        await using var newFile = OpenDatabase();
+        Assert.Equal((long)EmailCount, new SqliteCommand("select count(*) from records", newFile).ExecuteScalar());
+        await request;
     }
 
     [Fact]
@@ -362,6 +382,15 @@ public sealed class PersistenceTests : IDisposable
             server.Kill();
             await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         }
+    }
+
+    /// <summary>Damages a page of the closed database. The first page has the number 1.</summary>
+    private void OverwritePage(int number)
+    {
+        const int PageSize = 4096;
+        using var file = File.OpenWrite(DatabasePath);
+        file.Position = (number - 1) * PageSize;
+        file.Write([.. Enumerable.Repeat((byte)'x', PageSize)]);
     }
 
     private SqliteConnection OpenDatabase()

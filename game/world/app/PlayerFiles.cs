@@ -10,7 +10,7 @@ internal static class PlayerFiles
     private static readonly string[] FilePatterns =
     [
         "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign",
-        "reminders.json", "world.db.broken",
+        "reminders.json", "world.db.broken", "world.db.new*",
     ];
 
     /// <summary>Deletes all files with data about the player, except those that another program has locked.</summary>

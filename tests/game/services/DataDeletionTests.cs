@@ -153,8 +153,8 @@ public sealed class DataDeletionTests : IDisposable
     {
         string[] files =
         [
-            "logs/run-1.log", "world.db.broken", "persist", "persign", "card-purchases.bin", "reminders.json", "files/notes.txt",
-            "trackCallsNormal/trackCalls/TrackCalls9.txt",
+            "logs/run-1.log", "world.db.broken", "world.db.new", "persist", "persign", "card-purchases.bin", "reminders.json",
+            "files/notes.txt", "trackCallsNormal/trackCalls/TrackCalls9.txt",
         ];
         foreach (var file in files.Select(file => new FileInfo(Path.Combine(Folder, file))))
         {
