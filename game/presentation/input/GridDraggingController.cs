@@ -82,7 +82,13 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
             if (dragging)
             {
-                DropItem(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
+                var heldPosition = InputUtils.GetWorldPosition(finger) + LiftOffset;
+                var tile = FindDropTile(item, heldPosition);
+                DropItem(item, tile);
+                if (!CameraInputController.IsInView(heldPosition))
+                {
+                    ScrollToDropTile(item, tile);
+                }
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
@@ -306,6 +312,21 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         {
             item.AddPlacement(tile.tile.gridEntity, tile.tile.position);
         }
+    }
+
+    /// <summary>
+    /// Scrolls to an item that was dropped outside the window, because the player could not find it otherwise. Does nothing if the item
+    /// returns to its old tile.
+    /// </summary>
+    private void ScrollToDropTile(Entity item, Entity? tile)
+    {
+        if (tile is not { tile.data.isBought: true } || !PlacementSystem.CanDropOn(item, tile.tile.gridEntity, tile.tile.position))
+        {
+            return;
+        }
+
+        var size = item.gridElement.size;
+        cameraController.ScrollIntoView(GridUtils.GetWorldCenterOfNodes(tile.tile.gridEntity.gridConfig, tile.tile.position, size), size.x);
     }
 
     private void ClearSelection()

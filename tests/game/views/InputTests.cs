@@ -292,6 +292,23 @@ public sealed class InputTests : IDisposable
         Assert.True(_farm.GetScreenPosition(10, 3).X < Screen.Width - 100);
     }
 
+    /// <summary>The player can release the mouse outside the window, over a part of the farm that is not visible.</summary>
+    [Fact]
+    public void AnItemThatIsDroppedOutsideTheWindowScrollsIntoView()
+    {
+        _farm.BuyAllTiles();
+        var tomato = _farm[5, 3];
+        var hiddenTile = _farm.GetFingerPosition(9, 3);
+        Assert.True(hiddenTile.X > Screen.Width);
+
+        _farm.Host.Press(_farm.GetScreenPosition(5, 3));
+        _farm.Host.RunFrames();
+        _farm.Host.Release(hiddenTile);
+        _farm.Host.Run(1);
+        Assert.Same(tomato, _farm[9, 3]);
+        Assert.InRange(_farm.GetScreenPosition(9, 3).X, 0, Screen.Width - 100);
+    }
+
     [Fact]
     public void ACaughtSeedGrowsOnAFreeTile()
     {
