@@ -44,15 +44,15 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
         }
     }
 
-    /// <summary>Whether the player has not scrolled the focusable part out of view, for example with the mouse wheel.</summary>
+    /// <summary>Whether the focusable part is in view, or will be when all lists around it have finished scrolling.</summary>
     public bool IsInView
     {
         get
         {
-            var center = Owner.GetFocusArea(Index).Center;
+            var area = Owner.GetFocusArea(Index);
             for (var list = FindScrollViewAround(Component.Object); list != null; list = FindScrollViewAround(list.Object))
             {
-                if (!list.Object.Get<ScrollView>()!.IsScrolledTo(UiTransform, center))
+                if (!list.Object.Get<ScrollView>()!.IsScrolledTo(UiTransform, area))
                 {
                     return false;
                 }

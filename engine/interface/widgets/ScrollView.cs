@@ -178,16 +178,23 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <param name="area">The area to check, in the units of the element.</param>
     public bool IsInView(UiTransform element, Rect area) => GetOffsetIntoView(element, area, 0).Length() < MinNoticeableLength;
 
-    /// <summary>Returns whether a point of an element is visible, or will be visible when the view has finished scrolling.</summary>
-    internal bool IsScrolledTo(UiTransform element, Vector2 point)
+    /// <summary>
+    /// Returns whether at least half of an element is visible, or will be visible when the view has finished scrolling. An element that is
+    /// larger than the view only has to fill half of the view.
+    /// </summary>
+    /// <param name="area">The area of the element, in its own units.</param>
+    internal bool IsScrolledTo(UiTransform element, Rect area)
     {
-        if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
+        if (!TryConvertToView(element, area, out var target))
         {
             return false;
         }
 
-        var position = Vector2.Transform(point, element.Object.WorldMatrix * worldToView);
-        return View.Area.Contains(position + _remainingScroll);
+        var view = View.Area;
+        var finalTarget = target with { X = target.X + _remainingScroll.X, Y = target.Y + _remainingScroll.Y };
+        var visible = finalTarget.Intersect(view);
+        return visible.Width >= MathF.Min(target.Width, view.Width) / 2
+            && visible.Height >= MathF.Min(target.Height, view.Height) / 2;
     }
 
     internal override void OnAttached()
@@ -230,18 +237,31 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
     /// <summary>Returns the offset by which the content must move to make an area visible.</summary>
     private Vector2 GetOffsetIntoView(UiTransform element, Rect area, float margin)
     {
-        if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
+        if (!TryConvertToView(element, area, out var target))
         {
             return Vector2.Zero;
+        }
+
+        var view = View.Area;
+        return new Vector2(
+            GetDistanceIntoRange(target.X, target.Right, view.X, view.Right, margin),
+            GetDistanceIntoRange(target.Y, target.Top, view.Y, view.Top, margin));
+    }
+
+    /// <summary>Converts an area of an element to the units of this view. Returns false if the view is scaled to zero.</summary>
+    private bool TryConvertToView(UiTransform element, Rect area, out Rect areaInView)
+    {
+        areaInView = default;
+        if (!Matrix3x2.Invert(Object.WorldMatrix, out var worldToView))
+        {
+            return false;
         }
 
         var elementToView = element.Object.WorldMatrix * worldToView;
         var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), elementToView);
         var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), elementToView);
-        var view = View.Area;
-        return new Vector2(
-            GetDistanceIntoRange(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
-            GetDistanceIntoRange(lowerLeft.Y, upperRight.Y, view.Y, view.Top, margin));
+        areaInView = new Rect(lowerLeft.X, lowerLeft.Y, upperRight.X - lowerLeft.X, upperRight.Y - lowerLeft.Y);
+        return true;
     }
 
     /// <summary>

@@ -138,6 +138,16 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void EnterPressesAnItemThatIsLargerThanItsList()
+    {
+        Ui.Scroll("list").Size(300, 300).Column().Children(CreateButton("card").Size(100, 800)).AddToScene(_canvas);
+        ExpectFocus("card", Key.Tab);
+        _host.Run(1);
+        _host.PressKeys(Key.Enter);
+        Assert.Equal(["card"], _events);
+    }
+
+    [Fact]
     public void TheFocusedItemStaysInViewWhenTheWindowIsResized()
     {
         AddListOfNineButtons();
