@@ -25,20 +25,31 @@ public static class SimulatedServerClient
         HttpMethod.Get,
         url,
         body: null,
-        static async (response, cancellationToken) =>
-            (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
+        static (response, cancellationToken) => ReadPlainText(response.EnsureSuccessStatusCode(), cancellationToken));
 
-    /// <summary>Returns a page, even if it has an error status, or null if there is no response.</summary>
+    /// <summary>Returns a page, even if it has an error status, or null if there is no response from the server.</summary>
     /// <param name="language">The player's preferred language.</param>
     internal static Task<PageResponse?> FetchPage(HttpMethod method, string url, string language) =>
         Send(method, url, body: null, ReadPage, language);
 
     private static async Task<PageResponse?> ReadPage(HttpResponseMessage response, CancellationToken cancellationToken)
     {
-        var text = await response.Content.ReadAsStringAsync(cancellationToken);
-        var isStorePage = response.Content.Headers.ContentType?.MediaType == "application/json";
-        var storePage = isStorePage ? await response.Content.ReadFromJsonAsync<StorePage>(cancellationToken) : null;
-        return new PageResponse((int)response.StatusCode, text, storePage);
+        var status = (int)response.StatusCode;
+        if (response.Content.Headers.ContentType?.MediaType == "application/json")
+        {
+            return new PageResponse(status, Text: "", await response.Content.ReadFromJsonAsync<StorePage>(cancellationToken));
+        }
+
+        var text = await ReadPlainText(response, cancellationToken);
+        return text == null ? null : new PageResponse(status, text, StorePage: null);
+    }
+
+    /// <summary>Returns the text of a response, or null if it comes from the login page of a public network instead of the server.</summary>
+    private static async Task<string?> ReadPlainText(HttpResponseMessage response, CancellationToken cancellationToken)
+    {
+        // The simulated servers never send HTML or redirects.
+        var isFromServer = response.Content.Headers.ContentType?.MediaType == "text/plain";
+        return isFromServer ? await response.Content.ReadAsStringAsync(cancellationToken) : null;
     }
 
     /// <summary>
@@ -104,5 +115,6 @@ public static class SimulatedServerClient
 }
 
 /// <summary>A web page as received from a server.</summary>
+/// <param name="Text">The text of the page, or an empty string if it is a web store page.</param>
 /// <param name="StorePage">The content of a web store page, or null if the page is plain text.</param>
 internal sealed record PageResponse(int Status, string Text, StorePage? StorePage);

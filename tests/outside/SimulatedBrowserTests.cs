@@ -39,12 +39,17 @@ public sealed class SimulatedBrowserTests : IDisposable
         Assert.True(WaitForText("Try again"));
     }
 
+    /// <param name="mediaType">
+    /// The media type of the response, which is HTML if it comes from the login page of a public network. Null for a response that cannot
+    /// be decompressed.
+    /// </param>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ALocalCopyIsShownIfTheServerSendsNoPage(bool isCorrupt)
+    [InlineData("application/json")]
+    [InlineData("text/html")]
+    [InlineData(null)]
+    public void ALocalCopyIsShownIfTheServerSendsNoPage(string? mediaType)
     {
-        SharedHttp.Handler = new FaultyServer(isCorrupt);
+        SharedHttp.Handler = new FaultyServer(mediaType);
         var browser = new SimulatedBrowser(readLocalCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
         browser.Open("https://pages.example/terms");
         Assert.True(WaitForText("Be kind to hens."));
@@ -61,15 +66,15 @@ public sealed class SimulatedBrowserTests : IDisposable
         },
         TimeSpan.FromSeconds(5));
 
-    /// <summary>Responds to every request with JSON instead of a page, or with data that cannot be decompressed.</summary>
-    private sealed class FaultyServer(bool isCorrupt) : HttpMessageHandler
+    /// <summary>Responds to every request with another type of content than a page, or with data that cannot be decompressed.</summary>
+    private sealed class FaultyServer(string? mediaType) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             Task.FromResult(new HttpResponseMessage
             {
-                Content = isCorrupt
+                Content = mediaType == null
                     ? new StreamContent(new GZipStream(new MemoryStream("Be good to cows."u8.ToArray()), CompressionMode.Decompress))
-                    : new StringContent("{}", Encoding.UTF8, "application/json"),
+                    : new StringContent("{}", Encoding.UTF8, mediaType),
             });
     }
 
