@@ -206,7 +206,7 @@ internal sealed partial class PolicyService : StudioService
             return CreateErrorResponse(ServiceException.AccessDenied("The code is wrong."));
         }
 
-        _codes.Remove(body.UserId);
+        // The code stays valid, because players enter it again if the game has not received this response.
         _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(body), State.Now), body.UserId);
         return CreateEmptyResponse();
     }

@@ -96,6 +96,24 @@ public sealed class DataRightsTests : ComplianceTest
     }
 
     [Fact]
+    public void TheCodeCanBeEnteredAgainAfterALostResponse()
+    {
+        OpenSettings();
+        RequestData(EmailAddress);
+        WaitFor(() => IsTextVisible("REQUEST NEW CODE"));
+        var code = GetEmails()[^1].Code!;
+        AddFault(FaultKind.Lost, "/personal-data/verify-email", times: 1);
+        EnterCode(code);
+        Tap("OK");
+
+        Tap("ACCESS MY DATA");
+        ReplaceText(EmailAddress);
+        Tap("ENTER CODE");
+        EnterCode(code);
+        WaitFor(() => IsTextVisible("Thank you!"));
+    }
+
+    [Fact]
     public void TooManyWrongCodesInvalidateTheRightOne()
     {
         OpenSettings();
