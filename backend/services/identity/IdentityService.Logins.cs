@@ -45,19 +45,20 @@ internal sealed partial class IdentityService
         var logins = identity.IsPersonal ? currentUserAccount?.Logins : gameAccount.Logins;
         if (logins?.GetValueOrDefault(identity.Kind) is { } attachedLogin)
         {
-            ThrowUnlessVerifyingSameLogin(attachedLogin, identity);
+            ThrowUnlessSameLogin(attachedLogin, identity);
         }
 
         AddLogin(gameAccount, currentUserAccount ?? loginUserAccount, identity, isOptedIn);
     }
 
     /// <summary>
-    /// Throws an error unless the request verifies the login that is already attached. An account can have only one login of each kind.
+    /// Throws an error if an account already has another login of the same kind. The same login can be attached again, to verify it or
+    /// because the client has not received the first response.
     /// </summary>
-    private static void ThrowUnlessVerifyingSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
+    private static void ThrowUnlessSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
-        var verifiesAttachedLogin = attachedLogin.Id == identity.Id && !attachedLogin.IsVerified && identity.IsVerified;
-        if (verifiesAttachedLogin)
+        var wouldVerifyAgain = attachedLogin.IsVerified && !identity.IsVerified;
+        if (attachedLogin.Id == identity.Id && !wouldVerifyAgain)
         {
             return;
         }

@@ -54,6 +54,17 @@ public sealed class FailedRequestTests : SignInTestBase
         Assert.True(requestIndex > 0);
     }
 
+    /// <summary>After a lost response, the SDK repeats the request although the server has already changed the account.</summary>
+    [Fact]
+    public void ALoginIsAddedDespiteALostResponse()
+    {
+        StartGameOnNewDevice();
+        ExpectAccount(LoginFlow.CreateAnonymousAccount());
+        Backend.Faults.Add(new Fault(FaultKind.Lost) { Address = "account/attach", Times = 1 });
+        Assert.NotNull(ExpectAccount(LoginFlow.Attach(Facebook)).UserAccount?.Facebook);
+        Assert.Empty(Backend.Faults.All);
+    }
+
     [Fact]
     public void SigningOutDuringACodePromptCancelsTheOperation()
     {
