@@ -22,6 +22,9 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
     private bool _isGDPREnabled;
     private bool _isCCPAEnabled;
 
+    /// <summary>The entry that the player has opened with the keyboard. It has the focus when they return to the settings.</summary>
+    private DialogRouteNames _focusedEntry;
+
     public event EventHandler<DialogRouteNames>? OnDialogRoute;
 
     public event EventHandler? OnDismiss;
@@ -51,7 +54,13 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
             BuildEntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
             BuildEntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
             BuildEntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData));
-        return Window(onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty), entries);
+        return Window(Close, entries);
+    }
+
+    private void Close()
+    {
+        _focusedEntry = DialogRouteNames.None;
+        OnDismiss?.Invoke(this, EventArgs.Empty);
     }
 
     private UiBuilder BuildEntryButton(string textKey, DialogRouteNames route)
@@ -61,8 +70,22 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
             label.Wraps = true;
             label.BalancesLines = true;
         }).ShrinkToFit();
-        return Ui.Box(textKey, Styles.Cream with { Padding = default }).FillWidth().Height(RowHeight)
-            .OnClick(() => OnDialogRoute?.Invoke(this, route))
+        var button = Ui.Box(textKey, Styles.Cream with { Padding = default }).FillWidth().Height(RowHeight)
+            .OnClick(() => OpenEntry(route))
             .Children(caption);
+        return route == _focusedEntry ? button.With<InitialFocus>() : button;
+    }
+
+    private void OpenEntry(DialogRouteNames route)
+    {
+        // A click with the mouse removes the focus.
+        _focusedEntry = Focus.Owner == null ? DialogRouteNames.None : route;
+        OnDialogRoute?.Invoke(this, route);
+    }
+
+    /// <summary>Moves the keyboard focus to its element when the element appears.</summary>
+    private sealed class InitialFocus : Component
+    {
+        protected override void OnStart() => Focus.MoveTo(Object.Get<IFocusable>()!);
     }
 }

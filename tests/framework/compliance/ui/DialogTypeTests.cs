@@ -113,6 +113,25 @@ public sealed class DialogTypeTests : DialogTest
         Assert.Single(RecordedEvents, "Dismissed None");
     }
 
+    /// <summary>The settings open again when the player returns from one of their entries, such as the page with the terms.</summary>
+    [Fact]
+    public void TheKeyboardFocusReturnsToTheOpenedEntryOfTheSettings()
+    {
+        OpenPrivacySettings(hasConsentOption: false, hasSaleOption: false);
+        Host.PressKeys(Key.Tab, Key.Tab, Key.Enter);
+        WaitForDialogs();
+        Assert.Contains("Success PrivacySettings", RecordedEvents);
+
+        OpenPrivacySettings(hasConsentOption: false, hasSaleOption: false);
+        Assert.Equal("PrivacySettings_PrivacySettings", (Focus.Owner as Component)?.Object.Name);
+
+        // Settings that the player has closed open without a focused entry.
+        Host.PressKeys(Key.Escape);
+        WaitForDialogs();
+        OpenPrivacySettings(hasConsentOption: false, hasSaleOption: false);
+        Assert.Null(Focus.Owner);
+    }
+
     /// <summary>
     /// The expected result is null if the dialog shows an error instead. Players who already have a code can continue without an address.
     /// </summary>
