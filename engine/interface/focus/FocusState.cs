@@ -70,7 +70,6 @@ internal sealed class FocusState
 
     public void Refresh()
     {
-        CurrentStop = null;
         for (var i = _history.Count - 1; i >= 0; i--)
         {
             var stop = _history[i];
@@ -84,6 +83,8 @@ internal sealed class FocusState
                 return;
             }
         }
+
+        CurrentStop = null;
     }
 
     /// <summary>

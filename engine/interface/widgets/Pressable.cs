@@ -53,7 +53,8 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     }
 
-    int IFocusable.FocusStopCount => IsInteractable ? 1 : 0;
+    // An element that is disabled while it has the focus keeps it, so that the player does not lose their place.
+    int IFocusable.FocusStopCount => IsInteractable || Focus.Owner == this ? 1 : 0;
 
     private GraphicGroup? VisualGroup => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
 
@@ -74,10 +75,14 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             return false;
         }
 
-        // The element is shown as pressed for a moment.
-        _isAnimating = true;
-        _pressAnimation.Value = 1;
-        Click();
+        if (IsInteractable)
+        {
+            // The element is shown as pressed for a moment.
+            _isAnimating = true;
+            _pressAnimation.Value = 1;
+            Click();
+        }
+
         return true;
     }
 

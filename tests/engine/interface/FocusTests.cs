@@ -38,6 +38,23 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["last button"], _events);
     }
 
+    /// <summary>The selected tab of a menu is disabled, for example.</summary>
+    [Fact]
+    public void AButtonThatDisablesItselfKeepsTheFocus()
+    {
+        Ui.Row(gap: 20).Children(CreateButton("1"), CreateButton("2"), CreateButton("3")).AddToScene(_canvas);
+        var button = SceneObject.Find("2")!.Get<Button>()!;
+        button.Clicked += () => button.IsInteractable = false;
+        ExpectFocus("2", Key.Tab, Key.Tab, Key.Enter);
+        _host.Run(0.5);
+        ExpectFocus("2", Key.Enter);
+        Assert.Equal(["2"], _events);
+
+        // The focus moves on from there, and cannot return while the button is disabled.
+        ExpectFocus("3", Key.Tab);
+        ExpectFocus("1", Key.Left);
+    }
+
     [Fact]
     public void ArrowKeysMoveTheFocusInTheirDirection()
     {
