@@ -37,8 +37,13 @@ internal sealed class FocusState
 
     public void MoveTo(FocusStop stop)
     {
-        // An element above the new one, such as a banner, would still be reachable when a window opens. The focus must not jump there.
-        _history.RemoveAll(other => other == stop || !other.Component.IsAlive || other.SortingOrder > stop.SortingOrder);
+        _history.RemoveAll(other => other == stop || !other.Component.IsAlive);
+        if (stop.IsReachable)
+        {
+            // An element above the new one, such as a banner, would still be reachable when a window opens. The focus must not jump there.
+            _history.RemoveAll(other => other.SortingOrder > stop.SortingOrder);
+        }
+
         _history.Add(stop);
         if (_history.Count > MaxHistoryLength)
         {

@@ -100,6 +100,19 @@ public sealed class FocusTests : IDisposable
         Assert.Equal("nothing", FocusedName);
     }
 
+    /// <summary>For example, a window with a text field may open below a dialog.</summary>
+    [Fact]
+    public void AnElementBelowADialogDoesNotTakeTheFocusFromTheDialog()
+    {
+        CreateButton("field").AddToScene(_canvas);
+        Ui.Canvas("dialogs").With<Canvas>(static canvas => canvas.SortingOrder = 1)
+            .Children(Ui.Box("dialog", PlainStyle).Fill().Column().Children(CreateButton("accept")))
+            .AddToScene();
+        ExpectFocus("accept", Key.Tab);
+        Focus.MoveTo(SceneObject.Find("field")!.Get<Button>()!);
+        Assert.Equal("accept", FocusedName);
+    }
+
     [Fact]
     public void TappingTheBackgroundRemovesTheFocus()
     {
