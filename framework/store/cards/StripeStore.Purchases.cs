@@ -35,7 +35,7 @@ public sealed partial class StripeStore
     };
 
     private static bool IsPaymentRefused(PurchaseResponse? response) =>
-        response != null && PaymentStatusCodes.IsPaymentRefused(response.httpStatusCode);
+        response is { isStatusMissing: false } && PaymentStatusCodes.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
     /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending

@@ -93,7 +93,9 @@ public sealed partial class IapService : IDisposable
             if (response.IsSuccessStatusCode)
             {
                 var body = RecordJson.Read<JObject>(await ReadJson(response));
-                purchaseResponse.status = (bool?)body?["status"] ?? false;
+                var status = (bool?)body?["status"];
+                purchaseResponse.status = status ?? false;
+                purchaseResponse.isStatusMissing = status == null;
                 purchaseResponse.transactionId = (string?)(body?["transaction"] as JObject)?["transaction_identifier"];
             }
 

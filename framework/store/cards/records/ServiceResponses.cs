@@ -140,4 +140,7 @@ public class PurchaseResponse
     public bool status;
     public int httpStatusCode;
     public string? transactionId;
+
+    /// <summary>Whether a successful response does not state if the player has paid, for example because a public network sent it.</summary>
+    public bool isStatusMissing;
 }

@@ -358,11 +358,12 @@ public sealed class CardPurchaseTests : CardTest
     }
 
     /// <summary>
-    /// An expired session (null), a busy server or the login page of a public network (302) does not mean that the player has not paid, so
-    /// the game must not delete the purchase.
+    /// An expired session (null), a busy server or the login page of a public network (302, or 200 without content) does not mean that the
+    /// player has not paid, so the game must not delete the purchase.
     /// </summary>
     [Theory]
     [InlineData(null)]
+    [InlineData(200)]
     [InlineData(302)]
     [InlineData(408)]
     [InlineData(429)]
