@@ -41,10 +41,26 @@ internal sealed class SocialRequestPanel
 
     private async Task ShowFriends()
     {
-        var people = await SimulatedNetworkClient.GetPeople() ?? [];
-        if (_dialog.IsOpen)
+        var people = await SimulatedNetworkClient.GetPeople();
+        if (!_dialog.IsOpen)
         {
-            _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateEntry)]);
+            return;
+        }
+
+        if (people == null)
+        {
+            _content.ReplaceChildren(
+                Ui.Text(SimulatedNetworkClient.NoResponseMessage, Styles.Body).Wrap(760),
+                Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(Retry)));
+            return;
+        }
+
+        _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateEntry)]);
+
+        void Retry()
+        {
+            _content.ReplaceChildren(Ui.WaitingAnimation());
+            SafeInvoker.FireAndForget(ShowFriends());
         }
     }
 

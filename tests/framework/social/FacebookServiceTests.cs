@@ -1,3 +1,4 @@
+using Backend;
 using Nexo;
 using Outside;
 using Outside.Social;
@@ -223,23 +224,40 @@ public sealed class FacebookServiceTests : SocialTest
         SignIn();
         string[]? recipients = null;
         service.SendAppRequest("Help!", [CleoId], new { gift = "egg" }, filters: null, excludeIds: null, ids => recipients = ids, null);
-        var sendButton = WaitForSendButton();
+
+        // The dialog opens, loads the friends and then changes its size.
+        WaitForText("Cleo Clover");
+        var sendButton = FindButton("Send");
         Host.Tap(sendButton);
         Host.Tap(sendButton);
         WaitFor(() => recipients != null);
         Assert.Equal([CleoId], recipients!);
         Assert.Single(Backend.Records<object>("network requests").All());
-
-        SceneObject WaitForSendButton()
-        {
-            // The dialog opens, loads the friends and then changes its size.
-            Host.Run(0.5);
-            WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
-            Host.Run(0.3);
-            return Scene.FindAll<Button>().Single(static button =>
-                button.Object.GetAllInChildren<Label>(includeInactive: true).Any(static label => label.Text == "Send")).Object;
-        }
     }
+
+    [Fact]
+    public void TheListOfFriendsCanBeLoadedAgainIfTheNetworkDoesNotRespond()
+    {
+        var service = StartFacebook("user_friends");
+        SignIn();
+        WaitFor(() => service.GetFriends() != null);
+        AddFault(FaultKind.Refusing, "people.example", times: 1);
+        service.SendAppRequest("Help!", null, payload: null, filters: null, excludeIds: null, onComplete: null, onFail: null);
+        WaitForText("The social network is not responding.");
+        Host.Tap(FindButton("Try again"));
+        WaitForText("Cleo Clover");
+    }
+
+    /// <summary>Waits until a dialog shows the text and has its final size.</summary>
+    private void WaitForText(string text)
+    {
+        Host.Run(0.5);
+        WaitFor(() => Scene.FindAll<Label>().Any(label => label.Text == text));
+        Host.Run(0.3);
+    }
+
+    private static SceneObject FindButton(string caption) => Scene.FindAll<Button>().Single(button =>
+        button.Object.GetAllInChildren<Label>(includeInactive: true).Any(label => label.Text == caption)).Object;
 
     /// <summary>
     /// Replaces the simulated network with a new one, which knows only the stored data. A restart of the program does the same.
