@@ -1,3 +1,4 @@
+using Backend;
 using Nexo;
 using Vrelworks.Framework.Services.Compliance;
 using Xunit;
@@ -80,6 +81,43 @@ public sealed class ConsentTests : ComplianceTest
             WaitForRequest("/v2/consent/deny");
             WaitFor(() => Storage.GetBool("us_consent_status_synced", false));
         }
+    }
+
+    /// <summary>If the experiments cannot be fetched, the game uses those from its cache.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnAnsweredDialogDoesNotOpenAgainIfTheNextFetchFails(bool isVideoNotice)
+    {
+        if (isVideoNotice)
+        {
+            var notice = new { name = "on", variables = new { ShowDialog = "true" }, until = "request.custom.vppa_accept_ts" };
+            Backend.Records<object>("experiments").Set("vppa_dialog_trigger", new { variants = new[] { notice } });
+        }
+        else
+        {
+            RequireConsent(usesConsentPlatform: true, isRequestedAgain: true);
+        }
+
+        StartCompliance();
+        AcceptTermsDialog();
+        if (isVideoNotice)
+        {
+            WaitFor(() => IsTextVisible("video"));
+            Tap("ACCEPT");
+        }
+        else
+        {
+            TapInPlatformWindow("Refuse all");
+        }
+
+        WaitFor(() => Storage.GetBool(isVideoNotice ? "vppa_status_synced" : "us_consent_status_synced", false));
+        WaitFor(() => !GetService<IPallixPrefetchService>().InProgress);
+
+        AddFault(FaultKind.Refusing, "/optimize");
+        RestartGame();
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
     }
 
     [Fact]

@@ -218,11 +218,21 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     {
         if (consent == ConsentStatus.Accept)
         {
-            Rest.PostGDPRAcceptConsent(onSuccess, onFail);
+            Rest.PostGDPRAcceptConsent(HandleSent, onFail);
         }
         else
         {
-            Rest.PostGDPRDenyConsent(onSuccess, onFail);
+            Rest.PostGDPRDenyConsent(HandleSent, onFail);
+        }
+
+        void HandleSent(ComplianceResponseBase response)
+        {
+            onSuccess(response);
+            if (Pallix?.CMPConfig?.Reprompt == true)
+            {
+                // The new configuration does not ask the player again. A start that cannot fetch it would use the old one from the cache.
+                Pallix.ForceFetchConfigs();
+            }
         }
     }
 

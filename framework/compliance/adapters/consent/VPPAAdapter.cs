@@ -111,11 +111,16 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
         IsResolved && IsAccepted && !Services.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
 
     /// <summary>
-    /// Sends nothing, because the next request to the experiment service contains the time at which the player accepted the notice.
+    /// Sends the time at which the player accepted the notice, by fetching the remote configuration again. The new configuration no longer
+    /// requests the notice.
     /// </summary>
+    /// <remarks>
+    /// Otherwise, a start that cannot fetch the configuration would use the old one from the cache, and show the notice again.
+    /// </remarks>
     public override void Synchronize(Action<bool>? onComplete)
     {
         Services.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, flush: true);
+        Pallix!.ForceFetchConfigs();
         onComplete?.Invoke(true);
     }
 }
