@@ -86,6 +86,9 @@ internal sealed class SignInDialog
         if (field != null)
         {
             field.IsInvalid = isInputInvalid;
+
+            // Further dialogs may have taken the focus.
+            Focus.MoveTo(field);
         }
     }
 }

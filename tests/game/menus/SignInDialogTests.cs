@@ -148,6 +148,21 @@ public sealed class SignInDialogTests : IDisposable
         _game.WaitForText("Add the social network: done.");
     }
 
+    /// <summary>The request fails after the player has completed two further dialogs, which also have the keyboard focus.</summary>
+    [Fact]
+    public void AnAddressCanBeSubmittedAgainWithTheKeyboard()
+    {
+        _game.Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "account/attach", Times = 1 });
+        _game.Tap("Add an e-mail address");
+        _game.WaitForText("Your e-mail");
+        TypeAndConfirm("ada@farm.example");
+        WaitAndTap("Use this address?", "Use it");
+        EnterCode();
+        _game.WaitForText("That did not work.");
+        TypeAndConfirm("");
+        _game.WaitForText("Use this address?");
+    }
+
     /// <summary>Startup and other background work must not wait for the player.</summary>
     [Fact]
     public void OnlyActionsOfThePlayerOpenDialogs()
