@@ -76,10 +76,10 @@ internal static class FocusNavigation
     {
         var nearest = current;
         var shortestDistance = float.MaxValue;
-        var currentArea = current.ScreenArea;
+        var currentArea = current.FinalScreenArea;
         foreach (var stop in stops)
         {
-            var distance = GetDistance(stop.ScreenArea, currentArea, direction);
+            var distance = GetDistance(stop.FinalScreenArea, currentArea, direction);
             if (stop != current && distance < shortestDistance)
             {
                 nearest = stop;

@@ -15,6 +15,22 @@ internal readonly record struct FocusStop(IFocusable Owner, int Index)
     /// <summary>The area of the screen that the focusable part currently covers.</summary>
     public Rect ScreenArea => UiTransform.ToScreen(Owner.GetFocusArea(Index));
 
+    /// <summary>The area of the screen that the focusable part will cover when all lists around it have finished scrolling.</summary>
+    public Rect FinalScreenArea
+    {
+        get
+        {
+            var area = ScreenArea;
+            for (var list = FindScrollViewAround(Component.Object); list != null; list = FindScrollViewAround(list.Object))
+            {
+                var distance = list.Object.Get<ScrollView>()!.RemainingScreenDistance;
+                area = area with { X = area.X + distance.X, Y = area.Y + distance.Y };
+            }
+
+            return area;
+        }
+    }
+
     /// <summary>Whether the player could touch the focusable part, if necessary after scrolling.</summary>
     public bool IsReachable
     {

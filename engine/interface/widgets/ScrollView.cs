@@ -65,6 +65,17 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         set => _velocity = value;
     }
 
+    /// <summary>How far the content will still move on the screen until the view has finished scrolling.</summary>
+    internal Vector2 RemainingScreenDistance
+    {
+        get
+        {
+            var distance = new Rect(0, 0, IsHorizontal ? _remainingScroll.X : 0, IsVertical ? _remainingScroll.Y : 0);
+            var screenDistance = View.ToScreen(distance);
+            return new Vector2(screenDistance.Width, screenDistance.Height);
+        }
+    }
+
     /// <summary>
     /// 1 if the view can have the focus, so that the arrow keys scroll it, otherwise 0. In a list with buttons, the arrow keys move the
     /// focus between the buttons instead.

@@ -133,6 +133,17 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["9"], _events);
     }
 
+    /// <summary>The button is next to the items that are still hidden when the player presses the keys.</summary>
+    [Fact]
+    public void ArrowKeysStayInAListThatIsStillScrolling()
+    {
+        AddListOfNineButtons();
+        CreateButton("sell").Size(100, 40).Offset(0, -170).AddToScene(_canvas);
+        ExpectFocus("9", [.. Enumerable.Repeat<KeyPress>(Key.Down, 9)]);
+        _host.Run(0.5);
+        ExpectFocus("sell", Key.Down);
+    }
+
     /// <summary>
     /// After each step, the centre of the next item is exactly on the edge of the list. With these sizes, rounding errors decide whether
     /// the centre is visible.
