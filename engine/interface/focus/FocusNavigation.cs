@@ -110,6 +110,9 @@ internal static class FocusNavigation
         }
 
         // These weights prefer targets that are straight ahead, even if others are slightly closer.
-        return forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
+        var distance = forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
+
+        // The focus should stay in the current row or column, even if an element beside this row or column is much closer.
+        return sidewaysGap > 0 ? 2 * distance : distance;
     }
 }

@@ -70,6 +70,17 @@ public sealed class FocusTests : IDisposable
         ExpectFocus("1", Key.Up, Key.Up, Key.Up, Key.Left);
     }
 
+    /// <summary>The centre of the button above the row is slightly to the right of the second button.</summary>
+    [Fact]
+    public void ArrowKeysPreferTheNextButtonInTheSameRow()
+    {
+        Ui.Row(gap: 20).Children(CreateButton("1"), CreateButton("2"), CreateButton("3")).AddToScene(_canvas);
+        CreateButton("settings").Size(60, 60).Offset(15, 90).AddToScene(_canvas);
+        ExpectFocus("2", Key.Tab, Key.Tab);
+        ExpectFocus("3", Key.Right);
+        ExpectFocus("settings", Key.Left, Key.Up);
+    }
+
     [Fact]
     public void TheFocusReachesOnlyControlsThatAFingerCanTouch()
     {
