@@ -52,8 +52,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Throws an error if an account already has another login of the same kind. The same login can be attached again, to verify it or
-    /// because the client has not received the first response.
+    /// Throws an error if an account already has another login of the same kind, or if a verified login would have to be verified again.
+    /// Otherwise, the same login can be attached again, for example because the client has not received the first response.
     /// </summary>
     private static void ThrowUnlessSameLogin(AttachedLogin attachedLogin, LoginIdentity identity)
     {
