@@ -205,8 +205,8 @@ internal sealed class Database(string? file) : IDisposable
 
     private void ReplaceFile(string damagedFile)
     {
-        // The damaged file is replaced only after the new one is complete. Otherwise, a program that is closed too early would lose all
-        // records.
+        // The new file is completed first, and then replaces the damaged one in a single step. Otherwise, all records would be lost if the
+        // program was closed in between or the new file could not be renamed.
         var newFile = $"{damagedFile}.new";
         File.Delete(newFile);
         using (var newDatabase = new Database(newFile))
@@ -217,8 +217,9 @@ internal sealed class Database(string? file) : IDisposable
         }
 
         CloseConnection();
-        RenameDamagedFile(damagedFile);
-        File.Move(newFile, damagedFile);
+        File.Copy(damagedFile, GetBackupPath(damagedFile), overwrite: true);
+        DeleteLog(damagedFile);
+        File.Move(newFile, damagedFile, overwrite: true);
     }
 
     /// <summary>Returns the rows of all records before the first and after the last damaged part of the file.</summary>
@@ -340,7 +341,8 @@ internal sealed class Database(string? file) : IDisposable
             catch (SqliteException e) when (file != null && IsDamageError(e))
             {
                 // For the player, an empty database is better than one that can never be opened.
-                RenameDamagedFile(file);
+                File.Move(file, GetBackupPath(file), overwrite: true);
+                DeleteLog(file);
                 return Connect();
             }
             catch (SqliteException e) when (_remainingRetries > 0 && e.SqliteErrorCode is ReadOnlyError or CannotOpenError)
@@ -351,9 +353,11 @@ internal sealed class Database(string? file) : IDisposable
         }
     }
 
-    private static void RenameDamagedFile(string file)
+    private static string GetBackupPath(string damagedFile) => $"{damagedFile}.broken";
+
+    /// <summary>Deletes the write-ahead log, which SQLite would otherwise apply to the next file with the same name.</summary>
+    private static void DeleteLog(string file)
     {
-        File.Move(file, $"{file}.broken", overwrite: true);
         File.Delete($"{file}-wal");
         File.Delete($"{file}-shm");
     }

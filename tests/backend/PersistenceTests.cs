@@ -146,10 +146,15 @@ public sealed class PersistenceTests : IDisposable
 
         OverwritePage(3);
         await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        var firstRenamedFile = new TaskCompletionSource<string?>();
+        using var watcher = new FileSystemWatcher(_folder);
+        watcher.Renamed += (_, renaming) => firstRenamedFile.TrySetResult(renaming.Name);
+        watcher.EnableRaisingEvents = true;
         var request = backend.Send("GET", SessionUrl);
-        var isReplaced = SpinWait.SpinUntil(
-            () => File.Exists($"{DatabasePath}.broken") && File.Exists(DatabasePath), TimeSpan.FromSeconds(20));
-        Assert.True(isReplaced);
+
+        // The damaged file itself must not be renamed. If the program ended then, the next start would create an empty file.
+        var newName = await firstRenamedFile.Task.WaitAsync(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken);
+        Assert.Equal(Path.GetFileName(DatabasePath), newName);
 
         await using var newFile = OpenDatabase();
         Assert.Equal((long)EmailCount, new SqliteCommand("select count(*) from records", newFile).ExecuteScalar());
