@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
@@ -120,10 +121,13 @@ internal sealed class Database(string? file) : IDisposable
     /// <summary>
     /// Replaces the file if an exception was caused by damage in it. The new file contains all records that are still readable.
     /// </summary>
-    /// <remarks>SQLite notices most damage only when it reads the damaged part, not when it opens the file.</remarks>
+    /// <remarks>
+    /// SQLite notices most damage only when it reads the damaged part, not when it opens the file. It does not notice damage within the text
+    /// of a record. The text is then usually not valid JSON.
+    /// </remarks>
     public void ReplaceIfDamaged(Exception exception)
     {
-        if (file == null || !IsDamageError(exception))
+        if (file == null || !(IsDamageError(exception) || exception is JsonException))
         {
             return;
         }
@@ -195,7 +199,8 @@ internal sealed class Database(string? file) : IDisposable
     {
         try
         {
-            return Query("pragma integrity_check(1)", static row => row.GetString(0)) is ["ok"];
+            return Query("pragma integrity_check(1)", static row => row.GetString(0)) is ["ok"]
+                && Query("select 1 from records where not json_valid(value) limit 1", static row => row.GetInt32(0)) is [];
         }
         catch (SqliteException e) when (IsDamageError(e))
         {

@@ -132,6 +132,17 @@ public sealed class PersistenceTests : IDisposable
         Assert.Equal(200, (await backend.Send("GET", SessionUrl, authorization: backend.SignIn(8))).Status);
     }
 
+    /// <summary>SQLite does not notice damage within the text of a record.</summary>
+    [Fact]
+    public async Task ARecordWithDamagedTextMakesOnlyOneRequestFail()
+    {
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        var token = backend.SignIn(7);
+        backend.State.Database.Execute("update records set value = 'x' where kind = 'sessions'");
+        Assert.Equal(500, (await backend.Send("GET", SessionUrl, authorization: token)).Status);
+        Assert.Equal(403, (await backend.Send("GET", SessionUrl, authorization: token)).Status);
+    }
+
     /// <summary>The program may end while it copies the records of a damaged file.</summary>
     [Fact]
     public async Task ADamagedFileIsReplacedOnlyWhenAllRecordsHaveBeenCopied()
