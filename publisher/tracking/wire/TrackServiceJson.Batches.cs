@@ -283,8 +283,9 @@ public partial class TrackServiceJson
         {
             const bool IsRetryable = false;
 
-            // A web page does not come from the server. It may be the login page of a public network.
-            var isResponseMissing = response.ResponseValue?.TrimStart().StartsWith('<') == true;
+            // Redirects and web pages come from a public network that requires a login, not from the server.
+            var isResponseMissing = response.Response?.HtmlStatusCategory == HtmlStatusCategory.Redirect
+                || response.ResponseValue?.TrimStart().StartsWith('<') == true;
             var innerError = new ErrorInfo(error: null, "Unexpected response.", exception: e);
             return Result<TResult, TError>.Error(createError(IsRetryable, isResponseMissing), ResponseUnreadableMessage, innerError);
         }

@@ -127,12 +127,15 @@ public class BatchTests : TrackClientTestBase
         Assert.False(loggingTask.Result.ErrorValue.IsResponseMissing);
     }
 
-    [Fact]
-    public void ARequestWithoutAResponseHasADifferentError()
+    /// <summary>A redirect does not come from the server, but may lead to the login page of a public network.</summary>
+    [Theory]
+    [InlineData(0, null, "The server speaks no HTTP.")]
+    [InlineData(302, "", null)]
+    public void ARequestWithoutAResponseHasADifferentError(int status, string? text, string? errorMessage)
     {
         SignIn();
         var loggingTask = TrackClient.LogEvents([CreateEvent(batchId: "a", index: 0)]);
-        Respond(status: 0, errorMessage: "The server speaks no HTTP.");
+        Respond(status, text, errorMessage);
         Assert.Equal("Failed to extract response", loggingTask.Result.ErrorInfo!.Message);
         Assert.False(loggingTask.Result.ErrorValue.IsRetryable);
         Assert.True(loggingTask.Result.ErrorValue.IsResponseMissing);
