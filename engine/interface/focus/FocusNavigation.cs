@@ -112,7 +112,8 @@ internal static class FocusNavigation
         // These weights prefer targets that are straight ahead, even if others are slightly closer.
         var distance = forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
 
-        // The focus should stay in the current row or column, even if an element beside this row or column is much closer.
-        return sidewaysGap > 0 ? 2 * distance : distance;
+        // The left and right keys should stay in the current row, even if an element above or below this row is much closer.
+        var leavesRow = sidewaysGap > 0 && direction.X != 0;
+        return leavesRow ? 2 * distance : distance;
     }
 }

@@ -81,6 +81,17 @@ public sealed class FocusTests : IDisposable
         ExpectFocus("settings", Key.Left, Key.Up);
     }
 
+    /// <summary>The close button of a window is to the right of the switches, but above a part of the wide button below them.</summary>
+    [Fact]
+    public void TheDownKeyDoesNotSkipARow()
+    {
+        CreateButton("close").Size(60, 60).Offset(230, 200).AddToScene(_canvas);
+        CreateButton("switch").Offset(120, 100).AddToScene(_canvas);
+        CreateButton("credits").Size(440, 60).Offset(0, -30).AddToScene(_canvas);
+        ExpectFocus("close", Key.Tab);
+        ExpectFocus("switch", Key.Down);
+    }
+
     [Fact]
     public void TheFocusReachesOnlyControlsThatAFingerCanTouch()
     {
