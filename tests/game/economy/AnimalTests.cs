@@ -16,6 +16,7 @@ public sealed class AnimalTests : IDisposable
     [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // More time than the interval must pass.
     [InlineData(3, 0, 5, 45, 4, 5, 50, true)] // Products beyond the capacity are lost.
     [InlineData(1, 8, 55, 5.5f, 2, 0, 0, false)] // The last product is completed before the animal gets hungry.
+    [InlineData(0, 5, 55, 14.5f, 1, 0, 0, false)] // The second product is almost finished, but the food was used up long before.
     [InlineData(0, 0, 0, Year, 4, 0, 0, false)]
     [InlineData(2, 3, 30, -Year, 2, 3, 30, true)] // A negative time has no effect.
     public void AFedPenProduces(

@@ -122,9 +122,10 @@ public static class OfflineProgress
         }
 
         // The last product is finished at the moment when the food is used up. Rounding errors must not prevent that.
-        var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
-        var tolerance = Math.Min(MaximumRoundingError, productInterval / 2f);
-        if (isFoodUsedUp && productInterval - animal.productTimer < tolerance)
+        var secondsWithoutFood = animal.generalTimer - config.activeInterval[animal.level - 1];
+        var isFoodUsedUp = secondsWithoutFood > 0;
+        var secondsTooLate = secondsWithoutFood + productInterval - animal.productTimer;
+        if (isFoodUsedUp && secondsTooLate < Math.Min(MaximumRoundingError, productInterval / 2f))
         {
             newProductCount++;
         }
