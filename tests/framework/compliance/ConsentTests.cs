@@ -120,6 +120,31 @@ public sealed class ConsentTests : ComplianceTest
         WaitFor(() => Compliance.IsAllResolved);
     }
 
+    /// <summary>The remote configuration selects the dialog, for example by the country that the player is travelling in.</summary>
+    [Fact]
+    public void ConsentWithdrawnInTheStudiosDialogStaysWithdrawn()
+    {
+        OpenConsentPlatform();
+        TapInPlatformWindow("Allow all");
+        WaitFor(() => Compliance.IsAllResolved);
+
+        RestartGame();
+        RequireConsent(usesConsentPlatform: false);
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
+        Compliance.ShowPrivacySettingsDialog();
+        Tap("CHANGE CONSENT STATUS");
+        Tap("ON");
+        Tap("Ok");
+
+        // The consent platform must not use the player's earlier decision.
+        RestartGame();
+        RequireConsent(usesConsentPlatform: true);
+        StartCompliance();
+        WaitFor(() => SceneObject.Find("Refuse all") != null);
+        Assert.Equal(ConsentStatus.Deny, GdprAdapter.Consent);
+    }
+
     [Fact]
     public void ConsentForOneCompanyIsNotConsentForAll()
     {

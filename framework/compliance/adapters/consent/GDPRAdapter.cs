@@ -326,6 +326,8 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             return;
         }
 
+        // The consent platform may have stored an earlier decision, which would replace the new one as soon as the platform is used again.
+        ConsentPlatform.DeleteAll();
         var detail = result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll;
         ChangeConsent(result.Consent, detail);
     }
