@@ -15,6 +15,23 @@ internal sealed partial class ComplianceServiceInternal
 
     private string? Qid => _provider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
 
+    /// <summary>Synchronizes one adapter, and waits until this has ended or the time limit has expired.</summary>
+    internal static async Task<bool> Synchronize(IComplianceAdapter adapter)
+    {
+        var completion = new TaskCompletionSource<bool>();
+        adapter.Synchronize(isSuccess => completion.TrySetResult(isSuccess));
+        var timeoutCoroutine = completion.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(FailAfterTimeout());
+        var isSynchronized = await completion.Task;
+        SceneAttachment.KillCoroutine(timeoutCoroutine);
+        return isSynchronized;
+
+        IEnumerator FailAfterTimeout()
+        {
+            yield return Wait.RealSeconds(SynchronizationTimeout);
+            completion.TrySetResult(false);
+        }
+    }
+
     private void SynchronizeAdapters()
     {
         if (_isSynchronizationScheduled)
@@ -68,22 +85,6 @@ internal sealed partial class ComplianceServiceInternal
         }
 
         _logger.Debug("Synchronization has been completed and unlocked to be used again.");
-    }
-
-    private static async Task<bool> Synchronize(IComplianceAdapter adapter)
-    {
-        var completion = new TaskCompletionSource<bool>();
-        adapter.Synchronize(isSuccess => completion.TrySetResult(isSuccess));
-        var timeoutCoroutine = completion.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(FailAfterTimeout());
-        var isSynchronized = await completion.Task;
-        SceneAttachment.KillCoroutine(timeoutCoroutine);
-        return isSynchronized;
-
-        IEnumerator FailAfterTimeout()
-        {
-            yield return Wait.RealSeconds(SynchronizationTimeout);
-            completion.TrySetResult(false);
-        }
     }
 
     /// <summary>Requests the player's publisher ID (QID), unless it is already stored.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Backend;
 using Nexo;
@@ -196,6 +197,27 @@ public sealed class DataRightsTests : ComplianceTest
             WaitFor(() => request.IsCompleted);
             return request.IsCompletedSuccessfully;
         }
+    }
+
+    /// <summary>The player has forbidden the sale of their data right before they delete it.</summary>
+    [Fact]
+    public void TheDeletionWaitsForARequestWithAChoice()
+    {
+        AllowOptOutOfDataSale();
+        OpenSettings();
+        var heldRequests = HoldRequests("/v2/ccpa/deny");
+        TapDataSaleSwitch();
+        CloseSettings();
+        RequestDeletion();
+
+        // A deletion that does not have to wait takes much less time.
+        var stopwatch = Stopwatch.StartNew();
+        WaitFor(() => stopwatch.Elapsed.TotalSeconds > 0.3);
+        Assert.False(IsTextVisible(GoodbyeText));
+
+        heldRequests.Release();
+        WaitFor(() => IsTextVisible(GoodbyeText));
+        Assert.Null(FindDecisions(UserId));
     }
 
     /// <summary>The backend must receive the acceptance of the terms before the deletion.</summary>

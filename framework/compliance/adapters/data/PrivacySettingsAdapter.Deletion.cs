@@ -76,6 +76,7 @@ public sealed partial class PrivacySettingsAdapter
     {
         try
         {
+            await WaitForSentChoices();
             foreach (var accountId in FindAbandonedAccountIds())
             {
                 await RequestAccountDeletion(accountId);
@@ -100,6 +101,21 @@ public sealed partial class PrivacySettingsAdapter
         }
 
         FinishDeletion(dialogManager);
+    }
+
+    /// <summary>Waits until all requests that contain the player's choices have ended.</summary>
+    /// <remarks>If a choice reached the backend after the deletion, the backend would store data about the player again.</remarks>
+    private async Task WaitForSentChoices()
+    {
+        IComplianceAdapter?[] adapters = [_gdprAdapter, _ccpaAdapter, _ageGateAdapter];
+        foreach (var adapter in adapters)
+        {
+            if (adapter?.ShouldSynchronize() == true)
+            {
+                // Waits for the request that is already running. A new request is blocked and fails immediately.
+                await ComplianceServiceInternal.Synchronize(adapter);
+            }
+        }
     }
 
     /// <param name="accountId">The ID of an earlier account, or null for the player's current account.</param>
