@@ -1,5 +1,7 @@
 using Backend;
 using Nexo;
+using Outside;
+using Outside.Consent;
 using Vrelworks.Framework.Services.Compliance;
 using Xunit;
 
@@ -143,6 +145,26 @@ public sealed class ConsentTests : ComplianceTest
         StartCompliance();
         WaitFor(() => SceneObject.Find("Refuse all") != null);
         Assert.Equal(ConsentStatus.Deny, GdprAdapter.Consent);
+    }
+
+    /// <summary>The platform may need a connection to start, which the player did not have.</summary>
+    [Fact]
+    public void ConsentCanBeWithdrawnIfTheConsentPlatformFailedToStart()
+    {
+        OpenConsentPlatform();
+        TapInPlatformWindow("Allow all");
+        WaitFor(() => Compliance.IsAllResolved);
+
+        RestartGame();
+        var platform = new SimulatedConsentPlatform { Outcome = ConsentPlatformOutcome.Failed };
+        PlatformServices.ConsentPlatform = platform;
+        StartCompliance();
+        WaitFor(() => Compliance.IsAllResolved);
+        platform.Outcome = ConsentPlatformOutcome.Ready;
+        Compliance.ShowPrivacySettingsDialog();
+        Tap("CHANGE CONSENT STATUS");
+        TapInPlatformWindow("Refuse all");
+        WaitForRequest("/v2/consent/deny");
     }
 
     [Fact]

@@ -185,7 +185,13 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         TrackConsent(Keys.Analytics.Visible);
         if (!UseLegacyConsent)
         {
-            dialogManager.EnqueueCMPSettingsDialog(ConsentPlatform, Finish, onFailedToShow);
+            if (!ConsentPlatform.IsInitialized)
+            {
+                dialogManager.EnqueueLoading();
+            }
+
+            // The platform may have failed to start with the game. If it is already running, the dialog opens immediately.
+            ConsentPlatform.Initialize(_ => dialogManager.EnqueueCMPSettingsDialog(ConsentPlatform, Finish, onFailedToShow));
             return;
         }
 
