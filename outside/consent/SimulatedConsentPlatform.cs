@@ -17,10 +17,7 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
 
-    /// <summary>
-    /// The simulated response of the platform, which developers can choose. Takes effect after a restart, because programs initialise the
-    /// platform only at startup.
-    /// </summary>
+    /// <summary>The simulated response, which developers can choose. Takes effect when the platform is next initialised.</summary>
     public ConsentPlatformOutcome Outcome
     {
         get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
