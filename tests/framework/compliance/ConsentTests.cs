@@ -122,6 +122,21 @@ public sealed class ConsentTests : ComplianceTest
         WaitFor(() => Compliance.IsAllResolved);
     }
 
+    /// <summary>The new request may be about other companies, so the earlier decision must not count as its answer.</summary>
+    [Fact]
+    public void ANewRequestIsShownEvenIfTheEarlierDecisionCouldNotBeSent()
+    {
+        AddFault(FaultKind.Refusing, "/consent/deny");
+        OpenConsentPlatform();
+        TapInPlatformWindow("Refuse all");
+        WaitFor(() => Compliance.IsAllResolved);
+
+        RestartGame();
+        RequireConsent(usesConsentPlatform: true, isRequestedAgain: true);
+        StartCompliance();
+        WaitFor(() => SceneObject.Find("Refuse all") != null);
+    }
+
     /// <summary>The remote configuration selects the dialog, for example by the country that the player is travelling in.</summary>
     [Fact]
     public void ConsentWithdrawnInTheStudiosDialogStaysWithdrawn()
