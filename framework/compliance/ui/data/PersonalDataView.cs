@@ -38,6 +38,7 @@ internal abstract class PersonalDataView : ViewAbstract
         EnteredText = text;
         _textField.Text = text;
         SetInvalid(isInvalid: false);
+        Focus.MoveTo(_textField);
     }
 
     protected void RejectInput()

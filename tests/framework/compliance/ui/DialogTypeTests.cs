@@ -178,16 +178,20 @@ public sealed class DialogTypeTests : DialogTest
     }
 
     [Fact]
-    public void ACodeFromTheEmailClearsTheError()
+    public void ACodeFromTheEmailClearsTheErrorAndIsSubmittedWithEnter()
     {
         PlatformServices.Mailbox = new FakeMailbox();
-        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", showEmailError: true, onResult: null, onDismiss: null);
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog(
+            "anna@farm.example", showEmailError: true, result => RecordedEvents.Add($"{result.State} {result.Code}"), onDismiss: null);
         Host.Run(DialogAnimationSeconds);
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
         WaitForDialogs();
         Assert.True(IsTextVisible(FakeMailbox.Code));
         Assert.False(IsTextVisible("Please enter a valid code"));
+
+        Host.PressKeys(Key.Enter);
+        Assert.Equal($"SubmitCode {FakeMailbox.Code}", EventsAfterOpening[0]);
     }
 
     [Fact]
