@@ -195,6 +195,15 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void TheShelfReachesTheLowerEdgeOfAVeryNarrowWindow()
+    {
+        Rendering.SetWindow(180, 1080);
+        _game.Host.Run(0.1);
+        var foot = SceneObject.Find("foot")!.Get<UiTransform>()!;
+        Assert.True(foot.ToScreen(foot.Area).Y < Rendering.Window.Y);
+    }
+
+    [Fact]
     public void TheNewestSeedIsVisibleAtEveryWindowSize()
     {
         _game.Player.xpLevel = 20;

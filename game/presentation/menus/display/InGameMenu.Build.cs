@@ -219,7 +219,7 @@ public sealed partial class InGameMenu
             Ui.Box("board", Styles.WoodPanel).Fill().StoreIn(out _shelfBoard).Children(
 
                 // In a very narrow window, the area below the screen is visible.
-                Ui.Box("foot", Styles.WoodPanel).Fill(bottom: -600)),
+                Ui.Box("foot", Styles.WoodPanel).Fill(bottom: -6000)),
             Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Offset(0, 20).StoreIn(out StorageButton)
                 .AsTutorialTarget("storageButton").AdaptToWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
             BuildSeedList(),
