@@ -93,14 +93,15 @@ public class SoundBakingTests
     }
 
     /// <summary>
-    /// The recipes contain an unknown note, a sound that belongs to no effect, an effect without sounds, an unknown voice, an unknown
-    /// chord, and a tone number that no chord has.
+    /// The recipes contain an unknown note, a sound that belongs to no effect, an effect without sounds, an unknown voice, a tempo
+    /// of 0, an unknown chord, and a tone number that no chord has.
     /// </summary>
     [Theory]
     [InlineData("effects.txt", "effect a\nwood X4 0.1", "effects.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
     [InlineData("effects.txt", "wood C4 0.1", "effects.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
     [InlineData("effects.txt", "effect a\n# wood C4 0.1", "effects.txt(1): error ASSET: the effect 'a' contains no sound")]
     [InlineData("effects.txt", "effect a\nwod C4 0.1", "effects.txt(2): error ASSET: 'wod C4 0.1' cannot be read: 'wod' is unknown")]
+    [InlineData("music/tune.txt", "tempo 0", "tune.txt(1): error ASSET: 'tempo 0' cannot be read: the tempo must be")]
     [InlineData("music/tune.txt", "chords C X", "tune.txt(1): error ASSET: 'chords C X' cannot be read")]
     [InlineData("music/tune.txt", "track wood\n0 1 2 3 4 . . .", "tune.txt(2): error ASSET: '0 1 2 3 4 . . .' cannot be read")]
     public void AnErrorNamesTheLineOfTheSoundRecipe(string file, string recipe, string fault)

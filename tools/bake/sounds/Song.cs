@@ -12,6 +12,8 @@ namespace Bake;
 internal sealed class Song
 {
     private const int EighthsPerBar = 8;
+    private const int MinTempo = 20;
+    private const int MaxTempo = 400;
 
     /// <summary>
     /// The RMS amplitude of every piece of music, measured over its whole length. Effects are measured at their loudest moment, and are
@@ -83,7 +85,7 @@ internal sealed class Song
             case [] or ["#", ..]:
                 break;
             case ["tempo", var quartersPerMinute]:
-                var secondsPerQuarter = 60 / double.Parse(quartersPerMinute, CultureInfo.InvariantCulture);
+                var secondsPerQuarter = 60 / ParseTempo(quartersPerMinute);
                 _secondsPerEighth = secondsPerQuarter / 2;
                 break;
             case ["swing", var swing]:
@@ -102,6 +104,18 @@ internal sealed class Song
                 ReadBars(string.Join(' ', words));
                 break;
         }
+    }
+
+    /// <summary>Parses a tempo in quarter notes per minute.</summary>
+    private static double ParseTempo(string text)
+    {
+        var tempo = double.Parse(text, CultureInfo.InvariantCulture);
+        if (tempo is >= MinTempo and <= MaxTempo)
+        {
+            return tempo;
+        }
+
+        throw new FormatException($"the tempo must be between {MinTempo} and {MaxTempo}");
     }
 
     private void ReadBars(string line)
