@@ -21,8 +21,9 @@ public sealed class AudioData
     /// </summary>
     private int _sequencePosition = 2 * Clock.Now.Minute;
 
-    // Reset code may change the resource folder, so the background thread must have finished reading by then.
-    static AudioData() => StaticState.OnReset(static () => _loadingTask.Wait());
+    // Reset code may change the resource folder, so the background thread must have finished reading by then. Unlike Wait, WaitAny does
+    // not throw if a file could not be read.
+    static AudioData() => StaticState.OnReset(static () => Task.WaitAny(_loadingTask));
 
     /// <summary>
     /// Starts loading the sound effects and nature sounds on another thread, so that they play without delay. Music is loaded when it is
