@@ -123,6 +123,7 @@ public sealed class StartScreen : Component
         _messageLabel.Text = $"The game could not start. {reason}";
         _retryButton.Object.SetActive(true);
         _hasFailed = true;
+        SafeInvoker.Run(DataErrorDialog.Show);
     }
 
     private void Retry()

@@ -8,7 +8,7 @@ public static class TutorialFactory
     private const string Path = "Data/tutorial";
 
     /// <summary>Returns all lessons, with the current positions of the UI elements that they point at.</summary>
-    public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadJson()) ?? [];
+    public static TutorialData[] Create() => ConfigFactory.Parse<TutorialData[]>(Path, ReadJson());
 
     /// <summary>Returns the lessons as JSON, with the names of UI elements replaced by their positions.</summary>
     internal static string ReadJson()

@@ -286,7 +286,7 @@ internal sealed class TutorialStep
                 HarvestSystem.OnHarvest += Dismiss;
                 break;
             default:
-                // LessonCheck reports other values when debug builds load the lessons.
+                // LessonCheck reports other values.
                 break;
         }
     }

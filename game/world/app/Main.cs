@@ -116,6 +116,12 @@ public class Main : Component
         yield return null;
         yield return null;
 
+        // If the farm could not be opened, the start screen has already shown any errors.
+        if (SavedGame.HasFarm)
+        {
+            DataErrorDialog.ShowInDebugBuilds();
+        }
+
         // All objects that exist now are long-lived. Collecting them here moves them to the oldest generation, which avoids long pauses
         // during the game, and returns the memory that was only needed during startup.
         GC.Collect();

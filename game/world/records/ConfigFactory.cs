@@ -57,6 +57,14 @@ public static class ConfigFactory
         where T : class
     {
         var text = Resources.ReadText(path) ?? throw new FileNotFoundException($"The data file '{path}' is missing.");
+        return Parse<T>(path, text);
+    }
+
+    /// <summary>Parses the content of a data file.</summary>
+    /// <inheritdoc cref="Read"/>
+    internal static T Parse<T>(string path, string text)
+        where T : class
+    {
         try
         {
             return RecordJson.Read<T>(text) ?? throw new FormatException($"The data file '{path}.json' is empty.");

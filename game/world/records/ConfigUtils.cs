@@ -19,7 +19,6 @@ public static class ConfigUtils
     public static void InitTutorialData()
     {
         config.tutorials = TutorialFactory.Create();
-        ConfigCheck.LogErrors(config.tutorials);
         foreach (var (id, isCompleted) in PlayerUtils.game.player.tutorialData ?? [])
         {
             var lesson = Array.Find(config.tutorials, lesson => lesson.id == id);
@@ -34,7 +33,6 @@ public static class ConfigUtils
     {
         var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));
         ContextBuilder.Create().BeginContext(ContextName).PutData(DataKey, loaded);
-        ConfigCheck.LogErrors(loaded);
         return loaded;
     }
 }

@@ -1,3 +1,4 @@
+using Nexo;
 using Vrelworks.Orchado;
 using Xunit;
 
@@ -18,7 +19,7 @@ public sealed class ShippedDataTests : IDisposable
         { "crop 'wheat': yieldInterval of level 2 is 0, but must be above 0", static config => config.crops["wheat"].yieldInterval[1] = 0 },
         { "crop 'corn': level 4 sells for 5000, but must sell for less than ", static config => config.crops["corn"].sellReward[3] = 5000 },
         { "crop: wheat and eggplant are unlocked at the same level 2", static config => config.crops["eggplant"].stockLevel[0] = 2 },
-        { "crop 'cucumber': stockLevel must be one level above 20", static config => config.crops["eggplant"].stockLevel[0] = 20 },
+        { "crop 'cucumber': stockLevel must be one number above 20", static config => config.crops["eggplant"].stockLevel[0] = 20 },
         {
             "unidentifiedCrop: the weights for 'corn' contain 'apple', which is not a crop",
             static config => config.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1
@@ -52,7 +53,7 @@ public sealed class ShippedDataTests : IDisposable
             "product 'gold': nothing on the farm produces it",
             static config => config.products["gold"] = new ProductConfigData { id = "gold" }
         },
-        { "product 'milk': type is '', but must be 'animal'", static config => config.products.Remove("milk") },
+        { "product 'milk': the entry is missing", static config => config.products.Remove("milk") },
         {
             "product 'wheat': unlockForOrdersAtOrderNumber is 5, but must be above ",
             static config => config.products["wheat"].unlockForOrdersAtOrderNumber = 5
@@ -90,6 +91,15 @@ public sealed class ShippedDataTests : IDisposable
 
     [Fact]
     public void TheShippedDataIsValid() => Assert.Empty(ConfigErrors);
+
+    /// <summary>In a wide window, the lesson highlights an area that would be an error in the data file.</summary>
+    [Fact]
+    public void TheShippedDataIsValidDuringALesson()
+    {
+        Rendering.SetWindow(1920, 1080);
+        _game.RunUntil(static () => Main.tutorialController!.isRunning);
+        Assert.Empty(ConfigCheck.FindErrors());
+    }
 
     /// <summary>Objects without their own image would be shown as the first object of their kind.</summary>
     [Fact]

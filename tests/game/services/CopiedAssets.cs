@@ -22,6 +22,15 @@ internal sealed class CopiedAssets : IDisposable
 
     public void Restore(string path) => Directory.Move(GetHiddenPath(path), Path.Combine(_folder, path));
 
+    /// <summary>Replaces the first occurrence of a text in a file.</summary>
+    public void Edit(string path, string text, string replacement)
+    {
+        var file = Path.Combine(_folder, path);
+        var content = File.ReadAllText(file);
+        var position = content.IndexOf(text, StringComparison.Ordinal);
+        File.WriteAllText(file, content.Remove(position, text.Length).Insert(position, replacement));
+    }
+
     /// <summary>Makes the running program read its assets from this copy.</summary>
     public void Use() => Resources.Folder = _folder;
 

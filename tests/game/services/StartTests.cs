@@ -173,6 +173,50 @@ public sealed class StartTests
         Assert.True(SavedGame.HasFarm);
     }
 
+    /// <summary>Designers read which data is wrong, whether or not the game can start with it.</summary>
+    [Theory]
+    [InlineData("standard/crop", "\"purchaseCost\"", "\"purchaseCosts\"", false, "crop.json, line 10: unknown key 'purchaseCosts'")]
+    [InlineData("standard/crop", "\"maxLevel\": 11", "\"maxLevel\": \"high\"", false, "'tomato.maxLevel' in line 4")]
+    [InlineData("standard/crop", "\"yieldInterval\": [8", "\"yieldInterval\": [0", true, "yieldInterval of level 1 is 0, but must be")]
+    [InlineData("tutorial", "\"step\": 1", "\"step\": \"first\"", false, "'[0].step' in line 5")]
+    public void ADialogExplainsInvalidDataUntilItIsCorrected(
+        string dataFile, string valid, string invalid, bool canStart, string expectedError)
+    {
+        var path = $"data/{dataFile}.json";
+        using var assets = new CopiedAssets();
+        using var firstHost = Start(dataFolder: null);
+        Assert.DoesNotContain(GetVisibleTexts(), IsExplanation);
+
+        assets.Edit(path, valid, invalid);
+        for (var start = 0; start < 2; start++)
+        {
+            using var host = Start(firstHost.DataFolder);
+            Assert.Equal(canStart, SavedGame.HasFarm);
+            Assert.Single(GetVisibleTexts(), IsExplanation);
+        }
+
+        assets.Edit(path, invalid, valid);
+        using var lastHost = Start(firstHost.DataFolder);
+        Assert.True(SavedGame.HasFarm);
+        Assert.DoesNotContain(GetVisibleTexts(), IsExplanation);
+
+        bool IsExplanation(string text) => text.Contains(expectedError, StringComparison.Ordinal);
+
+        HeadlessHost Start(string? dataFolder)
+        {
+            var host = new HeadlessHost(
+                () =>
+                {
+                    Preferences.SetInt("data_policy_terms_of_services_status", 1);
+                    assets.Use();
+                    FirstScene.Build();
+                },
+                dataFolder);
+            host.Run(12);
+            return host;
+        }
+    }
+
     /// <summary>The cache folder contains only copies, so the game must work without it.</summary>
     [Fact]
     public void TheFarmOpensEvenIfNothingCanBeCached()

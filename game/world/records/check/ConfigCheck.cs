@@ -1,6 +1,3 @@
-using System.Diagnostics;
-using Nexo;
-
 namespace Vrelworks.Orchado;
 
 /// <summary>
@@ -8,16 +5,30 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public static class ConfigCheck
 {
+    /// <summary>Returns the errors in the balance data of the running game and in the lessons. This takes about 0.1 seconds.</summary>
+    public static List<string> FindErrors()
+    {
+        try
+        {
+            // The lessons are read again, because a lesson that has started contains the positions of its targets in the current window.
+            return [.. FindErrors(ConfigUtils.config), .. FindErrors(TutorialFactory.Create())];
+        }
+        catch (Exception e) when (e is FormatException or FileNotFoundException)
+        {
+            return [e.Message];
+        }
+    }
+
     /// <summary>Returns the errors in the balance data. Each message names the file and the entry.</summary>
     public static List<string> FindErrors(ConfigData config)
     {
         var errors = new DataErrorList();
+        UnknownKeyCheck.Run(errors);
         CropCheck.Run(config, errors);
         ShopItemCheck.Run(config, errors);
         MiscellaneousCheck.Run(config, errors);
         PlayerCheck.Run(config, errors);
         OrderCheck.Run(config, errors);
-        UnknownKeyCheck.Run(errors);
         return errors.All;
     }
 
@@ -25,16 +36,8 @@ public static class ConfigCheck
     public static List<string> FindErrors(TutorialData[] lessons)
     {
         var errors = new DataErrorList();
-        LessonCheck.Run(lessons, errors);
         UnknownKeyCheck.RunLessons(errors);
+        LessonCheck.Run(lessons, errors);
         return errors.All;
     }
-
-    /// <summary>Logs the errors in the balance data. Only debug builds run this check, because it takes time.</summary>
-    [Conditional("DEBUG")]
-    public static void LogErrors(ConfigData config) => FindErrors(config).ForEach(EngineConsole.LogError);
-
-    /// <summary>Logs the errors in the lessons. Only debug builds run this check, because it takes time.</summary>
-    [Conditional("DEBUG")]
-    public static void LogErrors(TutorialData[] lessons) => FindErrors(lessons).ForEach(EngineConsole.LogError);
 }

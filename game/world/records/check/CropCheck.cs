@@ -36,7 +36,9 @@ internal static class CropCheck
 
         // The daily challenge selects from the first crops, and assumes that they are unlocked in this order.
         var isUnlockedLater = crop.stockLevel is [var unlockLevel] && unlockLevel > previousUnlockLevel;
-        entry.Expect(isUnlockedLater, $"stockLevel must be one level above {previousUnlockLevel}, the level of the previous crop");
+        var example = $"[{previousUnlockLevel + 1}]";
+        entry.Expect(
+            isUnlockedLater, $"stockLevel must be one number above {previousUnlockLevel}, the level of the previous crop, such as {example}");
     }
 
     private static void CheckFruit(DataEntryCheck entry, CropConfigData crop)

@@ -31,7 +31,7 @@ internal static class LessonCheck
         foreach (var lesson in lessons)
         {
             CheckLesson(errors.ForEntry($"tutorial '{lesson.id}'"), lesson, lessons);
-            var startsIncomplete = lessonCompletion.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
+            var startsIncomplete = lessonCompletion.TryGetValue(lesson.id ?? "", out var isCompleted) && !isCompleted;
             errors.ForEntry("player").Expect(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }

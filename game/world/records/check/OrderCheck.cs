@@ -120,8 +120,10 @@ internal static class OrderCheck
                 continue;
             }
 
-            var type = config.products.GetValueOrDefault(id)?.type;
-            entry.Expect(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
+            if (entry.Expect(config.products.TryGetValue(id, out var product), "the entry is missing, but the farm produces this product"))
+            {
+                entry.Expect(product!.type == expectedType, $"type is '{product.type}', but must be '{expectedType}'");
+            }
         }
     }
 }
