@@ -33,6 +33,7 @@ public sealed class TileInputController : IInputController
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
     private bool _isTapMeantForSeed;
     private bool _isTouchBounce;
+    private bool _isTouchIgnored;
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
 
@@ -48,13 +49,27 @@ public sealed class TileInputController : IInputController
     {
         cameraStartPositionX = CameraX;
         _isTouchBounce = Time.RealTime - _lastTapTime < TouchBounceTime;
+        _isTouchIgnored = false;
     }
 
     public void OnFingerDrag(Finger finger)
     {
     }
 
-    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
+    public void OnFingerUp(Finger finger)
+    {
+        if (!_isTouchIgnored)
+        {
+            BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
+        }
+    }
+
+    /// <summary>Deselects the selected tile, and prevents the current touch from selecting or buying land.</summary>
+    public void IgnoreTouch()
+    {
+        DeSelectTileEntity();
+        _isTouchIgnored = true;
+    }
 
     /// <summary>
     /// Selects the tile where a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably

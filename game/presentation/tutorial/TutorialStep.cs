@@ -266,7 +266,7 @@ internal sealed class TutorialStep
         switch (_tutorial.dismissWhen)
         {
             case "tap_anywhere":
-                _panel.OnClickOther += DismissIfSeen;
+                _panel.OnClickOther += DismissWithoutSelectingLand;
                 _panel.OnFingerDown += DismissIfSeen;
                 HostInput.KeyPressed += OnKeyPressed;
                 break;
@@ -304,6 +304,19 @@ internal sealed class TutorialStep
         if (_secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial))
         {
             Dismiss();
+        }
+    }
+
+    /// <summary>
+    /// Dismisses the lesson like <see cref="DismissIfSeen"/>. The touch that dismisses it does not select or buy land, because the player
+    /// may only want to close the lesson.
+    /// </summary>
+    private void DismissWithoutSelectingLand()
+    {
+        DismissIfSeen();
+        if (IsDismissed)
+        {
+            Main.GetInstance().game?.Get<InputController>()?.tileInputController.IgnoreTouch();
         }
     }
 

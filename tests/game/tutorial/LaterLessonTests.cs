@@ -13,6 +13,7 @@ public sealed class LaterLessonTests : IDisposable
 {
     private const int LandPrice = 50;
     private const string LandLesson = "Land1";
+    private const string StorageLesson = "Storage1";
     private const string SpaceLesson = "BakeryRoom1";
     private const string MergeBuildingsLesson = "Building2";
     private const string UnidentifiedCropLesson = "Unknown1";
@@ -110,6 +111,32 @@ public sealed class LaterLessonTests : IDisposable
             _game.Pool.GetGroup(GameMatcher.Tile).Entities,
             static tile => tile.tile.data is { isSelected: true, isUnlocked: true, isBought: false });
         Assert.Null(CurrentLessonId);
+    }
+
+    /// <summary>The player only wants to close the lesson, which has appeared while they were reading the price of a tile.</summary>
+    [Fact]
+    public void ADoubleClickThatClosesALessonDoesNotBuyLand()
+    {
+        _game.Player.softCurrency = LandPrice;
+
+        // The lesson's speech bubble covers lower tiles.
+        var land = _game.Pool.GetGroup(GameMatcher.Tile).Entities.Select(static entity => entity.tile)
+            .Where(static tile => tile.data is { isUnlocked: true, isBought: false }).MaxBy(static tile => tile.position.y)!;
+        _game.Tap(land.position.x, land.position.y);
+        StartLessonAndWait(StorageLesson);
+
+        _game.Host.Run(1);
+        for (var i = 0; i < 2; i++)
+        {
+            _game.Tap(land.position.x, land.position.y);
+            _game.Host.Run(0.1);
+        }
+
+        Assert.Null(CurrentLessonId);
+        Assert.False(land.data.isBought);
+
+        // The second click was an ordinary click on the tile.
+        Assert.True(land.data.isSelected);
     }
 
     /// <summary>The tap also closes the lesson, unless the lesson has only just appeared.</summary>
@@ -219,7 +246,7 @@ public sealed class LaterLessonTests : IDisposable
     {
         var button = UiUtils.uiContext.GetValue<SceneObject>("tutorialref.storageButton")!.Get<UiTransform>()!;
         Rendering.SetWindow(width, height);
-        StartLessonAndWait("Storage1", timeoutSeconds: 400);
+        StartLessonAndWait(StorageLesson, timeoutSeconds: 400);
 
         _game.Host.Run(1);
         Assert.True(IsHighlighted(button));
