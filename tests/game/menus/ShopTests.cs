@@ -333,7 +333,7 @@ public sealed class ShopTests : IDisposable
         Rendering.SetWindow(initialWidth, 800);
         ProductUtils.AddRemoveProduct("tomato", 1);
         _game.ShowMenu(type);
-        var offer = SceneObject.Find("offer")!;
+        var offer = SceneObject.Find("offer button")!;
         var panel = offer.Parent!;
         Rendering.SetWindow(1280, 800);
         _game.Host.Run(1);

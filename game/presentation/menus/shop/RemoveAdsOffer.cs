@@ -19,7 +19,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         Ui.OfferCard(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Styles.Headline),
-            Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
+            Ui.Box("price", Styles.Green).Row().Children(Ui.Text("", Styles.Strong).StoreIn(out price)))
+            .Named("offer button").With<Button>().StoreIn(out button).Hidden().StoreIn(out offer)
             .AdaptToWindow(card => placeOnSheet(card.Scaled(ScaleOnSheet)), static card => card.PlaceBelow(24).Scaled(1));
 
     /// <summary>
