@@ -88,10 +88,7 @@ public partial class FacebookService
             return;
         }
 
-        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, flush: false);
-        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, flush: true);
-        _isLoginTypeChosen = false;
-        OnLoggedOut?.Invoke(this, EventArgs.Empty);
+        HandleLogoutCompleted();
         success?.Invoke();
     }
 
@@ -147,6 +144,14 @@ public partial class FacebookService
         {
             logger.Error("Facebook Login Completed event got unexpected exception: {0}", e.Message);
         }
+    }
+
+    private void HandleLogoutCompleted()
+    {
+        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, flush: false);
+        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, flush: true);
+        _isLoginTypeChosen = false;
+        OnLoggedOut?.Invoke(this, EventArgs.Empty);
     }
 
     private void HandleLoginFailed(LoginFailureReason reason, string? error)

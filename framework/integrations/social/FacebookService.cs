@@ -4,6 +4,7 @@ using Vrelworks.Framework.Core.Infra;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Compliance;
 using Vrelworks.Framework.Services.Persistence;
+using Vrelworks.Framework.Services.Qdk;
 using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Facebook;
@@ -57,9 +58,12 @@ public partial class FacebookService : AbstractService, IFacebookService
     {
     }
 
-    public void Start()
-    {
-    }
+    /// <summary>
+    /// Also handles logouts through the publisher's sign-in, because they end the same login. Otherwise, ad networks would still receive
+    /// the data of the player who has signed out.
+    /// </summary>
+    public void Start() => ServiceLocator.Instance.GetServiceAsync<IQdkService>(qdkService =>
+        qdkService.Qdk?.Get<VFacebookWrapperNexo>().OnLoggedOut += (_, _) => HandleLogoutCompleted());
 
     public void Destroy()
     {

@@ -2,9 +2,12 @@ using Backend;
 using Nexo;
 using Outside;
 using Outside.Social;
+using Quenza.Authentication.Facebook;
 using Vrelworks.Framework.Core.Services.Base;
 using Vrelworks.Framework.Services.Facebook;
+using Vrelworks.Framework.Services.Qdk;
 using Xunit;
+using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
@@ -62,6 +65,18 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.False(service.IsLoggedIn());
         Assert.False(service.IsBound());
         Assert.Null(service.GetMe());
+    }
+
+    /// <summary>The publisher's sign-in uses the same login as the service.</summary>
+    [Fact]
+    public void ALogoutThroughThePublisherIsReportedOnce()
+    {
+        var service = StartFacebook();
+        SignIn();
+        var logoutCount = 0;
+        service.OnLoggedOut += (_, _) => logoutCount++;
+        ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!.Get<FacebookWrapperBase>().Logout();
+        Assert.Equal(1, logoutCount);
     }
 
     /// <summary>Ada signs out while a request is pending. Bruno then signs in, but does not give access to his friends.</summary>
