@@ -27,6 +27,9 @@ internal sealed partial class QdkLogin(Logger logger)
     /// <summary>The session that expired most recently. Any other session counts as valid, even if a login has failed since.</summary>
     private ServiceSession? _expiredSession;
 
+    /// <summary>Raised when a login has failed, before its callers are notified, so that listeners can still wait for the result.</summary>
+    public event Action? LoginFailed;
+
     /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
@@ -199,6 +202,11 @@ internal sealed partial class QdkLogin(Logger logger)
         if (!isRefresh)
         {
             LastLoginError = error;
+        }
+
+        if (error != null)
+        {
+            SafeInvoker.Raise(LoginFailed);
         }
 
         return CompleteLogin(error);

@@ -159,6 +159,6 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         qidService.SetQdkService(_parent);
         qidService.SetQIdentityService(_qIdentityService);
         qidService.Initialize();
-        new SessionRecovery(_parent, _qIdentityService, qidService).Start();
+        new SessionRecovery(_parent, Session, _qIdentityService, qidService).Start();
     }
 }

@@ -14,14 +14,18 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// Repeats a login that failed for a temporary reason, at increasing intervals and only if there is a network connection. Must be used on
 /// the main thread.
 /// </remarks>
-internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService identity, IQidService qidService)
+internal sealed class SessionRecovery(IQdkService qdkService, QdkLogin session, IQIdentityService identity, IQidService qidService)
 {
     private static readonly TimeSpan NetworkCheckInterval = TimeSpan.FromSeconds(1);
+
+    /// <summary>The number of calls to <see cref="LoginUntilSuccessful"/> that are still running.</summary>
+    private int _runningCount;
 
     public void Start()
     {
         qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => SafeInvoker.FireAndForget(LoginUntilSuccessful());
         identity.OnLegacyFlowUsageStateChanged += (_, _) => SafeInvoker.FireAndForget(LoginUntilSuccessful());
+        session.LoginFailed += HandleLoginFailed;
         SafeInvoker.FireAndForget(LoginUntilSuccessful());
     }
 
@@ -41,9 +45,19 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
         or LoginError.SecuringCanceledLogin
         or LoginError.NoLoginAvailable;
 
+    /// <summary>Retries a login that nobody else retries, for example because a service has started it after a sign-out.</summary>
+    private void HandleLoginFailed()
+    {
+        if (_runningCount == 0)
+        {
+            SafeInvoker.FireAndForget(LoginUntilSuccessful());
+        }
+    }
+
     /// <summary>Retries the login until it succeeds or fails permanently, then updates the player's ID.</summary>
     private async Task LoginUntilSuccessful()
     {
+        _runningCount++;
         var backOff = new ExponentialBackOff();
         while (IsTemporaryFailure(await WaitForLogin()))
         {
@@ -54,6 +68,7 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
             }
         }
 
+        _runningCount--;
         if (!identity.ShouldUseLegacyAuthentication)
         {
             // The session may belong to another player now, and other services react to a changed ID.

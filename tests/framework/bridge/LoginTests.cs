@@ -93,19 +93,24 @@ public sealed class LoginTests : SignInTest
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AFailedLoginIsRetriedAutomatically(bool isSessionRenewal)
+    [InlineData("start")]
+    [InlineData("expiry")]
+    [InlineData("sign-out")]
+    public void AFailedLoginIsRetriedAutomatically(string reasonForLogin)
     {
-        if (isSessionRenewal)
+        if (reasonForLogin != "start")
         {
             WaitForLogin();
         }
 
         AddFault(FaultKind.Refusing, address: "");
-        if (isSessionRenewal)
+        if (reasonForLogin == "expiry")
         {
             SessionClient.RaiseSessionExpired();
+        }
+        else if (reasonForLogin == "sign-out")
+        {
+            Qdk.Logout();
         }
 
         Assert.False(WaitForLogin().IsSuccessful);
