@@ -75,6 +75,9 @@ public static partial class GameLoop
         {
             EndStage();
             Stage.Pop();
+
+            // The overlay may have posted its result, such as a reward. The stage below handles it while its services are still running.
+            MainThread.RunPosted();
         }
 
         EndStage();

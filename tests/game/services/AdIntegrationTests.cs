@@ -113,6 +113,19 @@ public sealed class AdIntegrationTests : IDisposable
         Assert.Equal(goldBefore + expectedReward, _game.Player.softCurrency);
     }
 
+    [Fact]
+    public void ClosingTheGameDuringAVideoReportsTheReward()
+    {
+        // This run sends its events to the studio. The first run only records them.
+        _game.Restart();
+        LoadVideo();
+        Ads.ShowRewardedVideo(static () => GameServices.GetAnalytics().TrackEvent("reward"));
+        _game.Host.Run(9);
+        _game.Restart();
+        _game.WaitForBackend(() =>
+            _game.Backend.Records<JsonObject>("game-events").All().Exists(static record => $"{record["d"]!["ev"]}" == "reward"));
+    }
+
     /// <summary>Testers choose this order in the test console. It takes effect at the next start of the game.</summary>
     [Fact]
     public void TheConfigurationCanBeLoadedBeforeThePluginStarts()
