@@ -25,6 +25,7 @@ public static partial class UiUtils
                     ShowOffer(
                         BoostOffer.Seed,
                         RewardedSurfaces.UpgradeAllSeeds,
+                        isBoostRunning: GamePool is { hasSeedBoost: true },
                         OnRewardedSeedBoostButtonClicked,
                         IAP.OnPermanentSeedBoostButtonClicked);
                     break;
@@ -32,6 +33,7 @@ public static partial class UiUtils
                     ShowOffer(
                         HarvestOffer,
                         RewardedSurfaces.HarvestMultiplier,
+                        isBoostRunning: GamePool is { hasHarvestAccelerate: true },
                         OnRewardedHarvestBoostButtonClicked,
                         IAP.OnPermanentHarvestBoostButtonClicked);
                     break;
@@ -50,13 +52,14 @@ public static partial class UiUtils
             UpdateHarvestAccelerate();
         });
 
-        private static void ShowOffer(BoostOffer offer, RewardedSurfaces surface, Action onWatchClicked, Action onBuyClicked)
+        private static void ShowOffer(
+            BoostOffer offer, RewardedSurfaces surface, bool isBoostRunning, Action onWatchClicked, Action onBuyClicked)
         {
             var sprites = UtilVisualFactory.Instance;
             var ui = uiContext;
             ui.SetValue("rewardedboost.rewarded.title", offer.Title);
             ui.SetValue("rewardedboost.rewarded.description", offer.Description);
-            ui.SetValue("rewardedboost.rewarded.notice", "");
+            ui.SetValue("rewardedboost.rewarded.notice", isBoostRunning ? "The remaining time will be lost." : "");
             ui.SetValue("rewardedboost.rewarded.button.text", offer.ButtonText);
             ui.SetValue("rewardedboost.rewarded.from.image", sprites.GetSprite(offer.UnboostedSprite));
             ui.SetValue("rewardedboost.rewarded.to.image", sprites.GetSprite(offer.BoostedSprite));

@@ -72,6 +72,20 @@ public sealed class BoostTests : IDisposable
         Assert.Equal(5 * 60f, MathF.Round(_game.Pool.seedBoost.timer));
     }
 
+    /// <summary>Each video sets the boost to five minutes, so a player who watches the next one too early gains almost nothing.</summary>
+    [Theory]
+    [InlineData("seed")]
+    [InlineData("harvest")]
+    public void TheOfferOfARunningBoostSaysThatItsRemainingTimeIsLost(string boost)
+    {
+        OpenOffer(boost);
+        Assert.Equal("", Ui.GetValue("rewardedboost.rewarded.notice"));
+
+        PressOfferButton(VideoButton);
+        OpenOffer(boost);
+        Assert.Equal("The remaining time will be lost.", Ui.GetValue("rewardedboost.rewarded.notice"));
+    }
+
     [Fact]
     public void TheSeedBoostIsNotOfferedToPlayersWhoHaveItPermanently()
     {
