@@ -238,6 +238,17 @@ public sealed class MenuStackTests : IDisposable
     }
 
     [Fact]
+    public void EnterClosesAMessageAboutAPurchase()
+    {
+        PurchaseInformationController.Instance.ShowWithPurchaseDeferred(onHide: null);
+        _host.RunFrames(2);
+        Assert.Equal(MenuType.PurchaseInformation, _menus.activeMenu!.type);
+
+        _host.PressKeys(Key.Enter);
+        Assert.Equal(MenuType.InGame, _menus.activeMenu!.type);
+    }
+
+    [Fact]
     public void EnterDoesNotConfirmAQuestion()
     {
         Popup.Confirm("Sell it?", "It will be gone.", "sell", static () => Assert.Fail("The key has confirmed the sale."));

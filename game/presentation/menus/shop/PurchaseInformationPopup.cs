@@ -18,6 +18,9 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
 
     public override void Present(Action onComplete) => onComplete();
 
+    /// <summary>Closes the dialog, like its only button.</summary>
+    public override void HandleEnter() => menuManager.Pop();
+
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
