@@ -27,13 +27,19 @@ public sealed class TileInputController : IInputController
     /// </summary>
     private const float TouchBounceTime = 0.02f;
 
+    /// <summary>The maximum time between the two clicks of a double-click, in seconds.</summary>
+    private const float DoubleClickTime = 0.5f;
+
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
     /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
     private bool _isTapMeantForSeed;
     private bool _isTouchBounce;
-    private bool _isTouchIgnored;
+
+    /// <summary>Whether the touch is the second click of a double-click whose first click closed a lesson.</summary>
+    private bool _isLessonDoubleClick;
+    private float _lessonClosedTime = float.NegativeInfinity;
     private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
 
@@ -49,26 +55,23 @@ public sealed class TileInputController : IInputController
     {
         cameraStartPositionX = CameraX;
         _isTouchBounce = Time.RealTime - _lastTapTime < TouchBounceTime;
-        _isTouchIgnored = false;
+        _isLessonDoubleClick = Time.RealTime - _lessonClosedTime < DoubleClickTime;
     }
 
     public void OnFingerDrag(Finger finger)
     {
     }
 
-    public void OnFingerUp(Finger finger)
-    {
-        if (!_isTouchIgnored)
-        {
-            BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
-        }
-    }
+    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
-    /// <summary>Deselects the selected tile, and prevents the current touch from selecting or buying land.</summary>
-    public void IgnoreTouch()
+    /// <summary>
+    /// Deselects the selected tile, because the current touch closes a lesson. The touch can select a tile again, but neither this touch
+    /// nor the second click of a double-click buys land.
+    /// </summary>
+    public void OnLessonClosed()
     {
         DeSelectTileEntity();
-        _isTouchIgnored = true;
+        _lessonClosedTime = Time.RealTime;
     }
 
     /// <summary>
@@ -99,7 +102,7 @@ public sealed class TileInputController : IInputController
             return;
         }
 
-        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isTouchBounce;
+        var isIntentional = !_isTapMeantForSeed && !isChasingSeed && !_isTouchBounce && !_isLessonDoubleClick;
         if (isIntentional)
         {
             GridUtils.PurchaseTile(tile);

@@ -266,7 +266,7 @@ internal sealed class TutorialStep
         switch (_tutorial.dismissWhen)
         {
             case "tap_anywhere":
-                _panel.OnClickOther += DismissWithoutSelectingLand;
+                _panel.OnClickOther += DismissWithoutBuyingLand;
                 _panel.OnFingerDown += DismissIfSeen;
                 HostInput.KeyPressed += OnKeyPressed;
                 break;
@@ -308,15 +308,15 @@ internal sealed class TutorialStep
     }
 
     /// <summary>
-    /// Dismisses the lesson like <see cref="DismissIfSeen"/>. The touch that dismisses it does not select or buy land, because the player
-    /// may only want to close the lesson.
+    /// Dismisses the lesson like <see cref="DismissIfSeen"/>. A click or double-click that dismisses it does not buy land, because the
+    /// player may only want to close the lesson.
     /// </summary>
-    private void DismissWithoutSelectingLand()
+    private void DismissWithoutBuyingLand()
     {
         DismissIfSeen();
         if (IsDismissed)
         {
-            Main.GetInstance().game?.Get<InputController>()?.tileInputController.IgnoreTouch();
+            Main.GetInstance().game?.Get<InputController>()?.tileInputController.OnLessonClosed();
         }
     }
 

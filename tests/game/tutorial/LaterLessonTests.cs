@@ -96,16 +96,19 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(Lessons.Bakery));
     }
 
-    /// <summary>The lesson says "Tap a field", and nobody should have to do that twice.</summary>
-    [Fact]
-    public void ATapOnTheHighlightedTileSelectsIt()
+    /// <summary>The lesson says "Tap a field", and nobody should have to do that twice, whichever field they choose.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ATapDuringTheLessonAboutLandSelectsATile(bool isHighlighted)
     {
         _game.Player.softCurrency = LandPrice;
         StartLessonAndWait(LandLesson);
 
         _game.Host.Run(1);
-        var highlightCenter = TutorialPlayer.CurrentLesson!.highlightRects![^1].Center;
-        _game.Host.Tap((new Vector2(Screen.Width, Screen.Height) / 2) + highlightCenter);
+        var highlightCenter = (new Vector2(Screen.Width, Screen.Height) / 2) + TutorialPlayer.CurrentLesson!.highlightRects![^1].Center;
+        var otherTileCenter = _game.GetScreenPosition(_game.CenterColumn - 2, _game.Config.grid.gridSize.y / 2);
+        _game.Host.Tap(isHighlighted ? highlightCenter : otherTileCenter);
         _game.Host.Run(0.5);
         Assert.Single(
             _game.Pool.GetGroup(GameMatcher.Tile).Entities,
@@ -135,7 +138,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(CurrentLessonId);
         Assert.False(land.data.isBought);
 
-        // The second click was an ordinary click on the tile.
+        // The player still sees which tile they have clicked.
         Assert.True(land.data.isSelected);
     }
 
