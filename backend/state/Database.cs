@@ -144,8 +144,8 @@ internal sealed class Database(string? file) : IDisposable
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException or ObjectDisposedException)
             {
-                // Another program may be using the file, or this program is closing. If the file is still damaged, the next failed request
-                // tries again.
+                // Another program may be using the file, the disk may be full, or this program is closing. If the file is still damaged,
+                // the next failed request tries again.
             }
         }
     }
@@ -219,6 +219,12 @@ internal sealed class Database(string? file) : IDisposable
             var records = ReadUndamagedRecords();
             newDatabase.Transact(() => records.Sum(record =>
                 newDatabase.Execute("insert or ignore into records values (?1, ?2, ?3, ?4, ?5)", record)));
+        }
+
+        // SQLite deletes the write-ahead log only after it has copied all records to the file itself. This fails if the disk is full.
+        if (File.Exists($"{newFile}-wal"))
+        {
+            throw new IOException($"The new database file '{newFile}' is incomplete.");
         }
 
         CloseConnection();

@@ -20,6 +20,9 @@ public sealed class PersistenceTests : IDisposable
     /// <summary>The number of e-mails that remain after the player is deleted.</summary>
     private const int RemainingEmailCount = 10;
 
+    /// <summary>The number of e-mails in a large file. Copying them takes long enough for an incomplete file to be noticed.</summary>
+    private const long LargeEmailCount = 60_000;
+
     private readonly string _folder = Directory.CreateTempSubdirectory("world-").FullName;
 
     private string DatabasePath => Path.Combine(_folder, "world.db");
@@ -147,15 +150,7 @@ public sealed class PersistenceTests : IDisposable
     [Fact]
     public async Task ADamagedFileIsReplacedOnlyWhenAllRecordsHaveBeenCopied()
     {
-        // Copying this many records takes long enough for an incomplete file to be noticed.
-        const int EmailCount = 60_000;
-        await using (var earlierBackend = await TestBackend.Start(Transport.Embedded, DatabasePath))
-        {
-            var emails = earlierBackend.State.Records<string>("letters");
-            earlierBackend.State.Database.Transact(() => Enumerable.Range(0, EmailCount).Count(id => emails.TryAdd($"{id}", "An e-mail.")));
-        }
-
-        OverwritePage(3);
+        await CreateLargeDamagedFile();
         await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
         var firstRenamedFile = new TaskCompletionSource<string?>();
         using var watcher = new FileSystemWatcher(_folder);
@@ -168,8 +163,29 @@ public sealed class PersistenceTests : IDisposable
         Assert.Equal(Path.GetFileName(DatabasePath), newName);
 
         await using var newFile = OpenDatabase();
-        Assert.Equal((long)EmailCount, new SqliteCommand("select count(*) from records", newFile).ExecuteScalar());
+        Assert.Equal(LargeEmailCount, new SqliteCommand("select count(*) from records", newFile).ExecuteScalar());
         await request;
+    }
+
+    /// <summary>Another program that reads the new file prevents SQLite from completing it, just as a full disk would.</summary>
+    [Fact]
+    public async Task ADamagedFileIsNotReplacedByAnIncompleteOne()
+    {
+        await CreateLargeDamagedFile();
+        await using var backend = await TestBackend.Start(Transport.Embedded, DatabasePath);
+        var request = backend.Send("GET", SessionUrl);
+        var newFile = $"{DatabasePath}.new";
+        Assert.True(SpinWait.SpinUntil(() => File.Exists($"{newFile}-wal"), TimeSpan.FromSeconds(20)));
+        await using (var otherProgram = OpenDatabase(newFile))
+        {
+            await using var readTransaction = otherProgram.BeginTransaction(deferred: true);
+            new SqliteCommand("select count(*) from sqlite_master", otherProgram, readTransaction).ExecuteScalar();
+            await request;
+        }
+
+        // This request fails as well, and the file is then replaced.
+        await backend.Send("GET", SessionUrl);
+        Assert.Equal(LargeEmailCount, backend.State.Database.CountRecordsBy("kind")["letters"]);
     }
 
     [Fact]
@@ -409,9 +425,22 @@ public sealed class PersistenceTests : IDisposable
         file.Write([.. Enumerable.Repeat((byte)'x', PageSize)]);
     }
 
-    private SqliteConnection OpenDatabase()
+    /// <summary>Creates a file with many e-mails and a damaged index.</summary>
+    private async Task CreateLargeDamagedFile()
     {
-        var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        await using (var backend = await TestBackend.Start(Transport.Embedded, DatabasePath))
+        {
+            var emails = backend.State.Records<string>("letters");
+            backend.State.Database.Transact(() =>
+                Enumerable.Range(0, (int)LargeEmailCount).Count(id => emails.TryAdd($"{id}", "An e-mail.")));
+        }
+
+        OverwritePage(3);
+    }
+
+    private SqliteConnection OpenDatabase(string? file = null)
+    {
+        var connection = new SqliteConnection($"Data Source={file ?? DatabasePath};Pooling=False");
         connection.Open();
         return connection;
     }
