@@ -111,9 +111,15 @@ internal static class FocusNavigation
 
         // These weights prefer targets that are straight ahead, even if others are slightly closer.
         var distance = forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
+        if (sidewaysGap == 0)
+        {
+            return distance;
+        }
 
-        // The left and right keys should stay in the current row, even if an element above or below this row is much closer.
-        var leavesRow = sidewaysGap > 0 && direction.X != 0;
-        return leavesRow ? 2 * distance : distance;
+        // The focus should stay in the current row or column, even if an element beside this row or column is much closer. But the up and
+        // down keys must not skip a row that is slightly to the side, so their penalty is low for elements that are mainly ahead.
+        var sidewaysShare = sidewaysDistance / (sidewaysDistance + forwardDistance);
+        var penalty = direction.X != 0 ? distance : sidewaysShare * sidewaysDistance;
+        return distance + penalty;
     }
 }

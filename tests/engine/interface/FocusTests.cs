@@ -92,6 +92,17 @@ public sealed class FocusTests : IDisposable
         ExpectFocus("switch", Key.Down);
     }
 
+    /// <summary>In the developer console, the list of all pages is beside the controls of the current page.</summary>
+    [Fact]
+    public void TheUpKeyStaysInTheColumn()
+    {
+        CreateButton("lower button").AddToScene(_canvas);
+        CreateButton("upper button").Offset(0, 200).AddToScene(_canvas);
+        CreateButton("menu item").Offset(-120, 20).AddToScene(_canvas);
+        ExpectFocus("lower button", Key.Tab);
+        ExpectFocus("upper button", Key.Up);
+    }
+
     [Fact]
     public void TheFocusReachesOnlyControlsThatAFingerCanTouch()
     {
