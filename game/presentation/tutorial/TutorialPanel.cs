@@ -48,7 +48,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown, IFocusable
     /// <summary>Raised when the player clicks the lesson's own button.</summary>
     public event ClickHandler? OnButtonClick;
 
-    /// <summary>Raised when the player presses a point outside the holes of the overlay.</summary>
+    /// <summary>Raised when the player presses the dark part of the overlay.</summary>
     public event ClickHandler? OnClickOther;
 
     /// <summary>
@@ -346,15 +346,9 @@ public sealed partial class TutorialPanel : Component, IPointerDown, IFocusable
 
     private void HandleFingerDown(Finger finger)
     {
-        if (!Object.ActiveInHierarchy)
+        if (Object.ActiveInHierarchy)
         {
-            return;
-        }
-
-        OnFingerDown?.Invoke();
-        if (image.UiTransform.TryGetLocalPoint(finger.Position, out var point) && !IsInHole(point))
-        {
-            OnClickOther?.Invoke();
+            OnFingerDown?.Invoke();
         }
     }
 

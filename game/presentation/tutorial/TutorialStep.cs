@@ -266,7 +266,7 @@ internal sealed class TutorialStep
         switch (_tutorial.dismissWhen)
         {
             case "tap_anywhere":
-                _panel.OnClickOther += DismissWithoutBuyingLand;
+                _panel.OnClickOther += DismissIfSeen;
                 _panel.OnFingerDown += DismissIfSeen;
                 HostInput.KeyPressed += OnKeyPressed;
                 break;
@@ -298,26 +298,20 @@ internal sealed class TutorialStep
         _panel.OnButtonClick += Dismiss;
     }
 
-    /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
+    /// <summary>
+    /// Dismisses the lesson unless it has only just appeared while the player was tapping something else. The click or double-click that
+    /// dismisses it does not buy land, because the player may only want to close the lesson.
+    /// </summary>
     private void DismissIfSeen()
     {
-        if (_secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial))
+        var isSeen = _secondsVisible >= MinimumViewTime || TutorialMilestones.IsBlocking(_tutorial);
+        if (!isSeen || IsDismissed)
         {
-            Dismiss();
+            return;
         }
-    }
 
-    /// <summary>
-    /// Dismisses the lesson like <see cref="DismissIfSeen"/>. A click or double-click that dismisses it does not buy land, because the
-    /// player may only want to close the lesson.
-    /// </summary>
-    private void DismissWithoutBuyingLand()
-    {
-        DismissIfSeen();
-        if (IsDismissed)
-        {
-            Main.GetInstance().game?.Get<InputController>()?.tileInputController.OnLessonClosed();
-        }
+        Dismiss();
+        Main.GetInstance().game?.Get<InputController>()?.tileInputController.OnLessonClosed();
     }
 
     private void OnKeyPressed(Key key)

@@ -96,11 +96,15 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(Lessons.Bakery));
     }
 
-    /// <summary>The lesson says "Tap a field", and nobody should have to do that twice, whichever field they choose.</summary>
+    /// <summary>
+    /// The lesson says "Tap a field", and nobody should have to do that twice, whichever field they choose. A double-click selects the field
+    /// as well, but does not buy it.
+    /// </summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void ATapDuringTheLessonAboutLandSelectsATile(bool isHighlighted)
+    [InlineData(true, 1)]
+    [InlineData(true, 2)]
+    [InlineData(false, 1)]
+    public void ATapDuringTheLessonAboutLandSelectsATile(bool isHighlighted, int tapCount)
     {
         _game.Player.softCurrency = LandPrice;
         StartLessonAndWait(LandLesson);
@@ -108,7 +112,12 @@ public sealed class LaterLessonTests : IDisposable
         _game.Host.Run(1);
         var highlightCenter = (new Vector2(Screen.Width, Screen.Height) / 2) + TutorialPlayer.CurrentLesson!.highlightRects![^1].Center;
         var otherTileCenter = _game.GetScreenPosition(_game.CenterColumn - 2, _game.Config.grid.gridSize.y / 2);
-        _game.Host.Tap(isHighlighted ? highlightCenter : otherTileCenter);
+        for (var i = 0; i < tapCount; i++)
+        {
+            _game.Host.Tap(isHighlighted ? highlightCenter : otherTileCenter);
+            _game.Host.Run(0.1);
+        }
+
         _game.Host.Run(0.5);
         Assert.Single(
             _game.Pool.GetGroup(GameMatcher.Tile).Entities,
