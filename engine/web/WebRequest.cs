@@ -109,9 +109,10 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
                 return;
             }
 
-            _journalEntry?.SetResponse(response);
+            // The journal is updated last, because tests use it to find out whether a request is done.
             _timeoutTimer?.Dispose();
             _response = response;
+            _journalEntry?.SetResponse(response);
         }
     }
 }

@@ -44,9 +44,9 @@ public sealed class SharedHttpTests : IDisposable
         using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", body);
         request.SetHeader("Authorization", "token s3cret");
         request.Send();
-        SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20));
 
         var entry = Assert.Single(WebJournal.Read());
+        SpinWait.SpinUntil(() => entry.StatusCode > 0, TimeSpan.FromSeconds(20));
         Assert.Equal("POST", entry.Method);
         Assert.Equal("https://farm.example/login?token=[Redacted]&a=1", entry.Address);
         Assert.Equal(403, entry.StatusCode);
