@@ -59,8 +59,8 @@ public partial class FacebookService : AbstractService, IFacebookService
     }
 
     /// <summary>
-    /// Also handles logouts through the publisher's sign-in, because they end the same login. Otherwise, ad networks would still receive
-    /// the data of the player who has signed out.
+    /// Starts listening for logouts through the publisher's sign-in, because they end this service's login as well. Otherwise, ad networks
+    /// would still receive the data of the player who has signed out.
     /// </summary>
     public void Start() => ServiceLocator.Instance.GetServiceAsync<IQdkService>(qdkService =>
         qdkService.Qdk?.Get<VFacebookWrapperNexo>().OnLoggedOut += (_, _) => HandleLogoutCompleted());
