@@ -222,6 +222,11 @@ internal static class Program
     private static UserFacingException? ToUserFacingException(Exception error) => error switch
     {
         UserFacingException userFacing => userFacing,
+        FileInUseException { InnerException: UnauthorizedAccessException } denied => new UserFacingException(
+            $"Orchado cannot open your farm, because access to the file {denied.Path} is denied. "
+            + "It may be write-protected or belong to another user, or another program may be using it. "
+            + "Restore your access, then start again.",
+            denied),
         FileInUseException inUse => new UserFacingException(
             $"Orchado cannot open your farm, because another program is using the file {inUse.Path}. Close that program, then start again.",
             inUse),

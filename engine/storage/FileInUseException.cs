@@ -1,8 +1,9 @@
 namespace Nexo;
 
-/// <summary>Thrown when another program keeps a file open that the game needs to start.</summary>
-public sealed class FileInUseException(string path, Exception cause)
-    : Exception($"Cannot open the file '{path}' because another program is using it.", cause)
+/// <summary>
+/// Thrown when the game cannot use a file that it needs to start, because another program keeps it open or the user may not access it.
+/// </summary>
+public sealed class FileInUseException(string path, Exception cause) : Exception($"Cannot use the file '{path}': {cause.Message}", cause)
 {
     public string Path => path;
 }

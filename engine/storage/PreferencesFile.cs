@@ -81,7 +81,7 @@ internal sealed class PreferencesFile : IDisposable
     /// Opens the file and reads its content into <paramref name="entries"/>. Returns null and logs an error if the folder cannot be used.
     /// </summary>
     /// <exception cref="FileInUseException">
-    /// Another program keeps the file open. The game must not start without it, or the farm could be lost.
+    /// Another program keeps the file open, or the user may not access it. The game must not start without it, or the farm could be lost.
     /// </exception>
     /// <exception cref="NewerDataException">A later release has stored the entries.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
@@ -251,7 +251,7 @@ internal sealed class PreferencesFile : IDisposable
         {
             return LockedFile.RetryWhileLocked(operation, StartTimeout);
         }
-        catch (IOException e) when (LockedFile.IsInUse(e))
+        catch (Exception e) when (LockedFile.IsInUse(e) || e is UnauthorizedAccessException)
         {
             throw new FileInUseException(path, e);
         }

@@ -174,6 +174,24 @@ public sealed class PreferencesTests : IDisposable
         Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), file => new FileInfo(file).LinkTarget != null);
     }
 
+    /// <summary>If the game was once started by another user, such as root, the file may belong to that user.</summary>
+    [Theory]
+    [InlineData("/proc/sys/net/ipv4/route/flush")]
+    [InlineData("/proc/sys/kernel/ostype")]
+    public void OpeningFailsIfTheUserMayNotReadAndWriteTheFile(string inaccessibleFile)
+    {
+        Assert.SkipUnless(File.Exists(inaccessibleFile), "Only Linux has files that not even root can read or write.");
+        using (StartHost())
+        {
+            Preferences.SetText("farm", "thirty tomatoes");
+        }
+
+        File.Delete(StoredFile);
+        File.CreateSymbolicLink(StoredFile, inaccessibleFile);
+        Assert.Throws<FileInUseException>(() => Preferences.Open(_folder));
+        Assert.Equal(inaccessibleFile, new FileInfo(StoredFile).LinkTarget);
+    }
+
     [Theory]
     [InlineData("preferences", FileShare.None)]
     [InlineData("preferences", FileShare.Read)]
