@@ -221,6 +221,20 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["paid barn"], _listener.Events);
     }
 
+    /// <summary>If the game was once started by another user, such as root, the file may belong to that user.</summary>
+    [Fact]
+    public void APurchaseFileThatTheUserMayNotReadIsKept()
+    {
+        const string UnreadableFile = "/proc/sys/net/ipv4/route/flush";
+        Assert.SkipUnless(File.Exists(UnreadableFile), "Only Linux has files that not even root can read.");
+        var purchaseFile = Path.Combine(_host.DataFolder, PurchaseFile);
+        File.CreateSymbolicLink(purchaseFile, UnreadableFile);
+        _shop = new SimulatedShop(Catalogue);
+        OpenShop();
+        Assert.Equal(["PurchasingUnavailable"], _listener.Events);
+        Assert.True(File.Exists(purchaseFile));
+    }
+
     [Fact]
     public void AClosedShopReportsThatItIsUnavailable()
     {

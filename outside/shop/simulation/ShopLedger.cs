@@ -51,8 +51,8 @@ internal sealed class ShopLedger
     public List<ShopPurchase> Purchases { get; init; } = [];
 
     /// <summary>
-    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the
-    /// returned ledger is empty and the shop is closed.
+    /// Opens the ledger. A damaged file is renamed and replaced by an empty ledger. If another program is using the file or the user may
+    /// not read it, the returned ledger is empty and the shop is closed.
     /// </summary>
     public static ShopLedger Load(string file)
     {
@@ -61,12 +61,12 @@ internal sealed class ShopLedger
         {
             ledger = File.Exists(file) ? RecordJson.Read<ShopLedger>(AtomicFile.ReadText(file)) : null;
         }
-        catch (IOException e) when (LockedFile.IsInUse(e))
+        catch (Exception e) when (LockedFile.IsInUse(e) || e is UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The simulated shop is closed, because another program is using its ledger: {e.Message}");
+            EngineConsole.LogError($"The simulated shop is closed, because its ledger cannot be used at the moment: {e.Message}");
             return new ShopLedger { IsShopClosed = true };
         }
-        catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is JsonFormatException or IOException)
         {
             EngineConsole.LogError($"The ledger of the simulated shop cannot be read and is kept as {file}.unreadable. {e.Message}");
             SafeInvoker.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
