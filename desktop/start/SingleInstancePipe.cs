@@ -1,4 +1,5 @@
 using System.IO.Pipes;
+using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Text;
 using Nexo;
@@ -56,7 +57,8 @@ internal sealed partial class SingleInstancePipe : IDisposable
             var byteCount = pipe.ReadAsync(response, cancellation.Token).AsTask().GetAwaiter().GetResult();
             return byteCount == 1 && response[0] == Acknowledgement;
         }
-        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
+        catch (Exception e) when (
+            e is IOException or SocketException or TimeoutException or UnauthorizedAccessException or OperationCanceledException)
         {
             return false;
         }

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Nexo;
 using Nexo.Tests;
 using Xunit;
@@ -221,6 +222,18 @@ public sealed class StartTests : IDisposable
         using var runningGame = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
         Assert.True(SpinWait.SpinUntil(
             () => SingleInstancePipe.TryNotifyRunningGame(symbolicLink, link: null, ResponseTimeout), 10_000));
+    }
+
+    /// <summary>If another user, such as root, has started the running game, the system refuses the connection to its socket.</summary>
+    [Fact]
+    public void ASecondStartGivesUpIfItCannotConnectToTheRunningGame()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "The connection on Windows is not a socket.");
+
+        // Not even root can connect to a socket of a different type.
+        using var otherSocket = new Socket(AddressFamily.Unix, SocketType.Dgram, ProtocolType.Unspecified);
+        otherSocket.Bind(new UnixDomainSocketEndPoint(Path.Combine(_folder.FullName, "doorbell")));
+        Assert.False(SingleInstancePipe.TryNotifyRunningGame(_folder.FullName, link: null, ResponseTimeout));
     }
 
     [Fact]
