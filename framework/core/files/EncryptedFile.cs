@@ -66,9 +66,11 @@ public class EncryptedFile
         return text;
     }
 
-    /// <summary>Reads text that must not be lost. Throws if the file is locked, so that it is not mistaken for a damaged file.</summary>
-    /// <exception cref="IOException">Another program is using the file.</exception>
-    public string? ReadOrThrowIfLocked()
+    /// <summary>
+    /// Reads text that must not be lost. Throws if the file is inaccessible, so that it is not mistaken for a damaged file.
+    /// </summary>
+    /// <exception cref="IOException">Another program is using the file, or the user may not read it.</exception>
+    public string? ReadOrThrowIfInaccessible()
     {
         // No other program can lock the files while they are open here.
         using var dataLock = OpenToPreventLocking(_filePath);
@@ -118,15 +120,19 @@ public class EncryptedFile
     }
 
     /// <summary>
-    /// Opens a file, so that no other program can lock it until the stream is closed. Returns null if the file does not exist or cannot be
-    /// read.
+    /// Opens a file, so that no other program can lock it until the stream is closed. Returns null if the file does not exist or the disk
+    /// is damaged.
     /// </summary>
-    /// <exception cref="IOException">Another program has locked the file.</exception>
+    /// <exception cref="IOException">Another program has locked the file, or the user may not read it.</exception>
     private static FileStream? OpenToPreventLocking(string path)
     {
         try
         {
             return Disk.Exists(path) ? AtomicFile.Open(path) : null;
+        }
+        catch (UnauthorizedAccessException e)
+        {
+            throw new IOException(e.Message, e);
         }
         catch (Exception e) when (!LockedFile.IsInUse(e))
         {

@@ -71,7 +71,7 @@ internal sealed class UnfinishedPurchases
     {
         try
         {
-            var json = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
+            var json = _file.IsExists() ? _file.ReadOrThrowIfInaccessible() : null;
             return string.IsNullOrEmpty(json) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(json) ?? [];
         }
         catch (JsonFormatException)
@@ -88,7 +88,7 @@ internal sealed class UnfinishedPurchases
         }
         catch (IOException e)
         {
-            EngineConsole.LogWarning($"The list of card purchases cannot be read, because another program is using it: {e.Message}");
+            EngineConsole.LogWarning($"The list of card purchases cannot be read at the moment: {e.Message}");
             return null;
         }
     }

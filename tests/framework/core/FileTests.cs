@@ -138,6 +138,16 @@ public sealed class FileTests : IDisposable
         Assert.Null(file.ReadAllText());
     }
 
+    /// <summary>If the game was once started by another user, such as root, the file may belong to that user.</summary>
+    [Fact]
+    public void AnEncryptedFileThatTheUserMayNotReadIsNotMistakenForADamagedFile()
+    {
+        const string UnreadableFile = "/proc/sys/net/ipv4/route/flush";
+        Assert.SkipUnless(Disk.Exists(UnreadableFile), "Only Linux has files that not even root can read.");
+        Disk.CreateSymbolicLink(GetPath("secret"), UnreadableFile);
+        Assert.Throws<IOException>(() => new EncryptedFile("secret").ReadOrThrowIfInaccessible());
+    }
+
     [Fact]
     public void LinesAreEncryptedWithTheGivenKey()
     {
