@@ -17,7 +17,8 @@ internal sealed record UnfinishedPurchase(string ProductId, string? RequestId, s
 
 /// <summary>Stores card purchases on disk until the game has confirmed them, so that they survive a crash.</summary>
 /// <remarks>
-/// If another program is using the file, changes are not saved. The affected purchases are then checked or reported at a later start.
+/// If another program is using the file or the user may not read it, changes are not saved. The affected purchases are then checked or
+/// reported at a later start.
 /// </remarks>
 internal sealed class UnfinishedPurchases
 {
@@ -35,7 +36,7 @@ internal sealed class UnfinishedPurchases
 
     /// <summary>Stores a purchase before the player can pay.</summary>
     /// <exception cref="IOException">
-    /// The list of unfinished purchases cannot be saved or is in use, so a payment could be lost.
+    /// The list of unfinished purchases cannot be read or saved, so a payment could be lost.
     /// </exception>
     public void Add(string productId, string requestId)
     {

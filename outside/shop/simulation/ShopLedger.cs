@@ -80,7 +80,7 @@ internal sealed class ShopLedger
     /// <summary>Writes the ledger to disk and returns whether that worked. After a failure, the previous file still exists.</summary>
     public bool Save()
     {
-        // The path is empty if another program is using the ledger, which must not be overwritten.
+        // The path is empty if the ledger was inaccessible at startup. In this case, the stored purchases must not be overwritten.
         if (_path.Length == 0)
         {
             return false;
